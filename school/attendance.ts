@@ -1,0 +1,52 @@
+import type { Student } from './data/students'
+import { wibDate } from './time'
+
+export interface AttendanceRow {
+  id: string
+  student: Student
+  activityId: string
+  activityName: string
+  time: Date
+  status: string
+  method: string
+  similarity: number | null
+  snapshot: string | null
+  changedAt: Date
+}
+
+export const cameToday = (status: string) => status === 'Hadir' || status === 'Terlambat'
+
+const dayKey = ({ student, activityId, time }: Pick<AttendanceRow, 'student' | 'activityId' | 'time'>) =>
+  `${student.id}|${activityId}|${wibDate(time)}`
+
+/** Who came to what: one row for each student, activity and day, however often and from wherever it is sent. */
+export class AttendanceBook {
+  readonly #byDay = new Map<string, AttendanceRow>()
+  readonly #keys = new Map<string, string>()
+
+  put(row: AttendanceRow) {
+    const key = dayKey(row)
+    const sameRecord = this.#keys.get(row.id)
+    if (sameRecord && sameRecord !== key && this.#byDay.get(sameRecord)?.id === row.id)
+      this.#byDay.delete(sameRecord)
+    this.#keys.set(row.id, key)
+
+    const present = this.#byDay.get(key)
+    // Another device's record of the same student is the same attendance; being there outweighs "Alpa".
+    const replaces =
+      !present || present.id === row.id || (cameToday(row.status) && !cameToday(present.status))
+    if (replaces) this.#byDay.set(key, { ...row, id: present?.id ?? row.id })
+    // The next download tells the sender what counts.
+    else present.changedAt = row.changedAt
+  }
+
+  rows(matches: (row: AttendanceRow) => boolean = () => true): AttendanceRow[] {
+    return [...this.#byDay.values()].filter(matches).sort((a, b) => b.time.getTime() - a.time.getTime())
+  }
+
+  /** A prayer that had not begun after all: those who came late to it came in time. */
+  forgiveLate(matches: (row: AttendanceRow) => boolean, now: Date) {
+    for (const row of this.rows(row => row.status === 'Terlambat' && matches(row)))
+      this.put({ ...row, status: 'Hadir', changedAt: now })
+  }
+}

@@ -1,0 +1,169 @@
+import type { Fields } from '../http'
+import { atWib, shiftDate } from '../time'
+import type { Student } from './students'
+
+/** A row of a student's file, in the words that the school's own lists use. */
+export interface FileRow extends Fields {
+  id: string
+  siswa_id: string
+}
+
+export interface StudentFiles {
+  kesehatan: FileRow[]
+  tugas: FileRow[]
+  haid: FileRow[]
+  izinPulang: FileRow[]
+  prestasi: FileRow[]
+  jabatan: FileRow[]
+  beasiswa: FileRow[]
+  tagihan: FileRow[]
+  pembayaran: FileRow[]
+  mutasi: FileRow[]
+}
+
+const schoolYear = (today: string) => {
+  const year = Number(today.slice(0, 4)) - (today.slice(5, 7) < '07' ? 1 : 0)
+  return `${year}/${year + 1}`
+}
+
+/** The first students have a full file, because guardians look at them; of the others a few are ill or away. */
+export function createFiles(students: readonly Student[], today: string): StudentFiles {
+  const ago = (days: number) => shiftDate(today, -days)
+  const at = (days: number, clock: string) => atWib(ago(days), clock).toISOString()
+  const tahun_ajaran = schoolYear(today)
+  const known = students.slice(0, 4)
+
+  const rows = (kind: string, of: readonly Student[], make: (student: Student) => Fields[]): FileRow[] =>
+    of.flatMap(student =>
+      make(student).map((row, index) => ({
+        id: `${kind}-${student.id}-${index + 1}`,
+        siswa_id: student.id,
+        ...row,
+      })),
+    )
+
+  const sick = (jenis_sakit: string, from: number, until: number | null) => ({
+    jenis_sakit,
+    tingkat_keparahan: 'Ringan',
+    tanggal_mulai: ago(from),
+    tanggal_selesai: until === null ? null : ago(until),
+    tipe_rawat: 'Kamar',
+    catatan: 'Istirahat dan minum obat.',
+    petugas_input: 'Poskestren',
+  })
+  const bill = (category_name: string, original: number, paid: number, month: string) => ({
+    category_name,
+    invoice_number: `INV-${month.replace('-', '')}-${category_name.slice(0, 3).toUpperCase()}`,
+    billing_month: month,
+    due_date: `${month}-10`,
+    original_amount: original,
+    scholarship_amount: 0,
+    final_amount: original,
+    paid_amount: paid,
+    remaining_amount: original - paid,
+    status: paid < original ? 'belum' : 'lunas',
+  })
+  const movement = (description: string, credit: number, debit: number, days: number, balance: number) => ({
+    description,
+    credit,
+    debit,
+    balance_after: balance,
+    transaction_time: at(days, '09:30'),
+    transaction_number: `TRX-${ago(days).replaceAll('-', '')}`,
+  })
+
+  return {
+    kesehatan: [
+      ...rows('sakit', known, () => [sick('Demam', 40, 37)]),
+      ...rows(
+        'sakit',
+        students.slice(9).filter((_, index) => index % 60 === 0),
+        () => [sick('Flu', 1, null)],
+      ),
+    ],
+    tugas: rows('tugas', known.slice(0, 1), () => [
+      {
+        jenis_tugas: 'Lomba Pidato Kabupaten',
+        lokasi: 'Sleman',
+        tanggal_berangkat: ago(20),
+        tanggal_kembali: ago(19),
+        penanggung_jawab: 'Ust. Zainal Arifin',
+        catatan: null,
+      },
+    ]),
+    haid: rows(
+      'haid',
+      known.filter(student => student.gender === 'Perempuan'),
+      () => [{ tanggal_mulai: ago(12), tanggal_selesai: ago(6), status: 'SELESAI', catatan: '' }],
+    ),
+    izinPulang: rows('pulang', known, () => [
+      {
+        reason: 'Acara keluarga',
+        exit_time: at(62, '08:00'),
+        estimated_return_time: at(60, '17:00'),
+        actual_return_time: at(60, '16:20'),
+        status: 'kembali',
+        type: 'pulang',
+      },
+    ]),
+    prestasi: rows('prestasi', known.slice(0, 2), () => [
+      {
+        nama_prestasi: 'Musabaqah Hifdzil Qur’an 5 Juz',
+        jenis_prestasi: 'Keagamaan',
+        tingkat: 'Kabupaten',
+        penyelenggara: 'Kementerian Agama',
+        tanggal_prestasi: ago(90),
+        tahun_ajaran,
+        kategori_juara: 'Juara 2',
+        deskripsi: null,
+        bukti_foto: null,
+        has_bukti_foto: false,
+        created_at: at(89, '10:00'),
+      },
+    ]),
+    jabatan: rows('jabatan', known.slice(0, 1), () => [
+      {
+        jabatan: 'Ketua Kamar',
+        periode: tahun_ajaran,
+        tanggal_mulai: ago(150),
+        tanggal_selesai: null,
+        keterangan: null,
+      },
+    ]),
+    beasiswa: rows('beasiswa', known.slice(1, 2), () => [
+      {
+        beasiswa_id: 'beasiswa-1',
+        nama_beasiswa: 'Beasiswa Tahfidz',
+        penyelenggara: 'YAYASAN',
+        scholarship_type: 'SPP',
+        nominal_potongan: 50,
+        tipe_potongan: 'Persen',
+        tahun_ajaran,
+        semester: 'Ganjil',
+        tanggal_mulai: ago(150),
+        tanggal_selesai: null,
+        status: 'Aktif',
+        keterangan: null,
+        created_at: at(150, '10:00'),
+      },
+    ]),
+    tagihan: rows('tagihan', known, () => [
+      bill('SPP', 350_000, 350_000, ago(31).slice(0, 7)),
+      bill('SPP', 350_000, 0, today.slice(0, 7)),
+      bill('Syahriyah', 500_000, 200_000, today.slice(0, 7)),
+    ]),
+    pembayaran: rows('bayar', known, () => [
+      {
+        total_payment: 550_000,
+        payment_status: 'Berhasil',
+        payment_date: ago(15),
+        receipt_number: `KW-${ago(15).replaceAll('-', '')}`,
+        payment_method: 'Tunai Loket',
+      },
+    ]),
+    mutasi: rows('mutasi', known, () => [
+      movement('Belanja kantin', 0, 15_000, 1, 185_000),
+      movement('Setoran wali', 200_000, 0, 5, 200_000),
+    ]),
+  }
+}

@@ -1,0 +1,112 @@
+import type { AttendanceBook } from '../attendance'
+import type { Records } from '../records'
+import { atWib, minute, shiftDate, wibDate } from '../time'
+import type { Activity } from './activities'
+import type { Duty } from './duty'
+import { Random } from './random'
+import type { Student } from './students'
+
+const reasons = ['Alpa', 'Alpa', 'Izin', 'Sakit', 'Terlambat']
+
+/** Ten days of attendance for the first students: enough for a history, and for somebody who is often absent. */
+export function recordPastAttendance(
+  book: AttendanceBook,
+  students: readonly Student[],
+  activities: readonly Activity[],
+  now: Date,
+) {
+  const random = new Random(7)
+  const taken = activities.filter(({ namaKegiatan }) =>
+    ['Shalat Subuh', "Mengaji Al-Qur'an Pagi", 'Mengaji Kitab'].includes(namaKegiatan),
+  )
+  for (let ago = 10; ago > 0; ago--) {
+    const date = shiftDate(wibDate(now), -ago)
+    for (const activity of taken)
+      for (const [index, student] of students.slice(0, 40).entries()) {
+        const oftenAbsent = index % 20 === 9
+        const status = random.next() < (oftenAbsent ? 0.7 : 0.06) ? random.pick(reasons) : 'Hadir'
+        const time = new Date(atWib(date, activity.jamMulai).getTime() + random.between(0, 14) * minute)
+        book.put({
+          id: `absen-${student.id}-${activity.id}-${date}`,
+          student,
+          activityId: activity.id,
+          activityName: activity.namaKegiatan,
+          time,
+          status: oftenAbsent && status !== 'Hadir' ? 'Alpa' : status,
+          method: 'RFID',
+          similarity: null,
+          snapshot: null,
+          changedAt: time,
+        })
+      }
+  }
+}
+
+/** The guards' shifts and rounds that are over. */
+export function recordPastDuty(records: Records, duty: Duty, now: Date) {
+  const later = (start: Date, minutes: number) => new Date(start.getTime() + minutes * minute).toISOString()
+  for (const schedule of duty.schedules) {
+    const start = atWib(schedule.date, schedule.startTime)
+    if (schedule.status === 'libur' || start.getTime() + 480 * minute > now.getTime()) continue
+    const place = { gpsLat: duty.posts[0]?.lat, gpsLng: duty.posts[0]?.lng, radiusValid: true }
+    const { id, userId } = schedule
+    records.attendances.put({
+      id: `hadir-${id}`,
+      userId,
+      scheduleId: id,
+      checkInTime: later(start, 2),
+      checkOutTime: later(start, 481),
+      status: 'hadir',
+      ...place,
+    })
+    const slots = duty.postSchedules.filter(({ shiftId }) => shiftId === schedule.shiftId)
+    for (const [index, slot] of slots.entries())
+      records.patrols.put({
+        id: `patroli-${id}-${index + 1}`,
+        userId,
+        postId: slot.postId,
+        scheduleId: id,
+        postScheduleId: slot.id,
+        postName: duty.posts.find(({ id: post }) => post === slot.postId)?.postName,
+        scanTime: later(start, index * 60 + 20),
+        isSopChecked: true,
+        notes: null,
+        ...place,
+      })
+  }
+}
+
+/** A leave that is over, one that still runs, and an entry in the book of conduct. */
+export function recordPastConduct(records: Records, students: readonly Student[], now: Date) {
+  const at = (minutes: number) => new Date(now.getTime() + minutes * minute).toISOString()
+  const leave = (student: Student | undefined, left: number, back: number | null) =>
+    student &&
+    records.exitPermits.put({
+      id: `izin-${student.id}`,
+      userId: 'user-satpam2',
+      studentId: student.id,
+      studentName: student.name,
+      reason: 'Membeli kebutuhan sekolah',
+      exitTime: at(left),
+      estimatedReturnTime: at(left + 120),
+      actualReturnTime: back === null ? null : at(back),
+      status: back === null ? 'keluar' : 'kembali',
+    })
+  leave(students[0], -3 * 1440, -3 * 1440 + 95)
+  leave(students[6], -45, null)
+
+  const [offender] = students
+  if (offender)
+    records.violations.put({
+      id: 'pelanggaran-1',
+      userId: 'user-pengurus',
+      studentId: offender.id,
+      ruleId: 'aturan-1',
+      ruleName: 'Terlambat mengikuti kegiatan',
+      points: 5,
+      sanctionDesc: 'Membersihkan halaman masjid',
+      timestamp: at(-8 * 1440),
+      sanctionStatus: 'sudah',
+      buktiFoto: null,
+    })
+}

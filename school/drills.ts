@@ -1,0 +1,114 @@
+import { Hono, type MiddlewareHandler } from 'hono'
+import { fieldsOf, type SchoolEnv, textOf } from './http'
+import type { School, SchoolOptions } from './school'
+
+interface Received {
+  time: string
+  method: string
+  path: string
+  query: Record<string, string>
+  body: unknown
+}
+
+interface Fault {
+  path: string
+  kind: 'late' | 'refused' | 'lost'
+  times: number
+  status: number
+  delayMs: number
+}
+
+/** The request was carried out, and its answer never arrives: the caller sees a broken connection. */
+export class AnswerLost extends Error {}
+
+const remembered = 3000
+const longestBody = 200_000
+
+const pathOf = (text: string) => text.replace(/^\/?(api\/)?/, '')
+
+/** What only a demo school has: a look into its mailbox, and trouble on request. */
+export class Drills {
+  #received: Received[] = []
+  #faults: Fault[] = []
+
+  constructor(
+    private readonly school: () => School,
+    private readonly rebuild: (changes: SchoolOptions) => void,
+  ) {}
+
+  readonly middleware: MiddlewareHandler = async (c, next) => {
+    const path = pathOf(c.req.path)
+    if (path.startsWith('school/')) return next()
+    this.#remember({
+      time: this.school().now().toISOString(),
+      method: c.req.method,
+      path,
+      query: c.req.query(),
+      body: readable(await c.req.raw.clone().text()),
+    })
+    const fault = this.#faults.find(({ path: at }) => at === '' || path === at || path.startsWith(`${at}/`))
+    if (!fault) return next()
+    fault.times -= 1
+    if (fault.times < 1) this.#faults = this.#faults.filter(other => other !== fault)
+    if (fault.kind === 'refused')
+      return c.json({ message: 'Layanan sedang tidak tersedia.' }, fault.status as 503)
+    await next()
+    if (fault.kind === 'lost') throw new AnswerLost(`The answer to ${path} was lost.`)
+    await new Promise(resolve => setTimeout(resolve, fault.delayMs))
+  }
+
+  readonly routes = () =>
+    new Hono<SchoolEnv>()
+      .get('/school/received', c => c.json(this.#received))
+      .post('/school/faults', async c => {
+        const { path, kind, times = 1, status = 503, delayMs = 3000 } = await fieldsOf(c)
+        if (kind !== 'late' && kind !== 'refused' && kind !== 'lost')
+          return c.json({ message: 'kind: "late", "refused" or "lost"' }, 422)
+        this.#faults.push({
+          path: pathOf(textOf(path)),
+          kind,
+          times: Number(times),
+          status: Number(status),
+          delayMs: Number(delayMs),
+        })
+        return c.json({ success: true })
+      })
+      /** From now on downloads lack these modules and say so; an empty list ends it. */
+      .post('/school/withhold', async c => {
+        const { modules } = await fieldsOf(c)
+        this.school().withheld = Array.isArray(modules) ? modules.map(String) : []
+        return c.json({ success: true })
+      })
+      /** How long access tokens live from now on: the next sign-in or refresh gives a short one. */
+      .post('/school/tokens', async c => {
+        this.school().sessions.accessSeconds = Number((await fieldsOf(c)).seconds)
+        return c.json({ success: true })
+      })
+      /** The first day again, also at another time or with another number of students. */
+      .post('/school/reset', async c => {
+        const { now, students, seed } = await fieldsOf(c).catch(() => ({}) as Record<string, unknown>)
+        this.rebuild({
+          ...(typeof now === 'string' && { now }),
+          ...(typeof students === 'number' && { students }),
+          ...(typeof seed === 'number' && { seed }),
+        })
+        this.#received = []
+        this.#faults = []
+        return c.json({ success: true, now: this.school().now().toISOString() })
+      })
+
+  #remember(entry: Received) {
+    this.#received.push(entry)
+    if (this.#received.length > remembered) this.#received.shift()
+  }
+}
+
+function readable(body: string): unknown {
+  if (body === '') return null
+  if (body.length > longestBody) return `(${body.length} characters)`
+  try {
+    return JSON.parse(body)
+  } catch {
+    return body
+  }
+}

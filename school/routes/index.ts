@@ -1,0 +1,29 @@
+import type { Routes } from '../http'
+import { activation } from './activation'
+import { activities } from './activities'
+import { attendance } from './attendance'
+import { auth } from './auth'
+import { dashboard } from './dashboard'
+import { menus } from './menus'
+import { notifications } from './notifications'
+import { ota } from './ota'
+import { payroll } from './payroll'
+import { photos } from './photos'
+import { portal } from './portal'
+import { sync } from './sync'
+
+/** Every feature joins the school with a line here. */
+export const features: Routes[] = [
+  activation,
+  activities,
+  attendance,
+  auth,
+  dashboard,
+  menus,
+  notifications,
+  ota,
+  payroll,
+  photos,
+  portal,
+  sync,
+]

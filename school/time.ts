@@ -1,0 +1,12 @@
+import { formatWib, formatYmd, indonesianDayName } from '@/core/time'
+
+/** Days and hours as the school writes them: "2025-03-01" and "07:30", on its own clock. */
+export const minute = 60_000
+export const hour = 60 * minute
+export const day = 24 * hour
+
+export const wibDate = (instant: Date) => formatYmd(instant)
+export const wibClock = (instant: Date) => formatWib(instant, 'HH:mm:ss')
+export const atWib = (date: string, clock = '00:00') => new Date(`${date}T${clock}+07:00`)
+export const dayName = (date: string) => indonesianDayName(atWib(date))
+export const shiftDate = (date: string, days: number) => wibDate(new Date(atWib(date).getTime() + days * day))

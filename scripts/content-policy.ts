@@ -1,0 +1,27 @@
+import { settings } from '../src/settings.ts'
+
+const hostOf = (address: string) => (/^https:\/\//.test(address) ? [new URL(address).origin] : [])
+
+/** Names every host that the school has configured; all others are refused by the browser. */
+export function contentPolicy(): string {
+  const api = hostOf(settings.apiBaseUrl)
+  const photos = settings.photoHosts.flatMap(hostOf)
+  const push = settings.push
+    ? ['https://firebaseinstallations.googleapis.com', 'https://fcmregistrations.googleapis.com']
+    : []
+  const rules = {
+    'default-src': ["'self'"],
+    'script-src': ["'self'", "'wasm-unsafe-eval'"],
+    'style-src': ["'self'", "'unsafe-inline'"],
+    'img-src': ["'self'", 'data:', 'blob:', ...api, ...photos],
+    'media-src': ["'self'", 'data:', 'blob:', ...api],
+    'connect-src': ["'self'", 'data:', 'blob:', ...api, ...photos, ...hostOf(settings.downloadHost), ...push],
+    'worker-src': ["'self'", 'blob:'],
+    'object-src': ["'none'"],
+    'base-uri': ["'none'"],
+    'form-action': ["'self'"],
+  }
+  return Object.entries(rules)
+    .map(([rule, sources]) => [rule, ...new Set(sources)].join(' '))
+    .join('; ')
+}

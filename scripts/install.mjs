@@ -1,0 +1,35 @@
+import { execFileSync } from 'node:child_process'
+import { statSync } from 'node:fs'
+import { findChromium } from './chromium.mjs'
+
+const modified = file =>
+  statSync(new URL(`../${file}`, import.meta.url), { throwIfNoEntry: false })?.mtimeMs ?? 0
+
+export function run(command, args, environment = {}) {
+  execFileSync(command, args, {
+    cwd: new URL('..', import.meta.url),
+    stdio: 'inherit',
+    env: { ...process.env, ...environment },
+  })
+}
+
+/** Installs the packages on a fresh clone, and again when their list has changed. */
+export function installPackages() {
+  if (modified('node_modules/.package-lock.json') >= modified('package-lock.json')) return
+  console.log('Memasang paket…')
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+}
+
+/** The tests drive a real browser; Debian's Chromium serves when there is none. */
+export function installChromium() {
+  if (findChromium()) return
+  if (process.getuid?.() !== 0) {
+    throw new Error(
+      'No Chromium found. Install one (Debian: sudo apt-get install chromium) or name it in CHROMIUM.',
+    )
+  }
+  run('apt-get', ['update', '-qq'])
+  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], {
+    DEBIAN_FRONTEND: 'noninteractive',
+  })
+}

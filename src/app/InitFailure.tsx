@@ -1,0 +1,16 @@
+import ErrorOutline from '@mui/icons-material/ErrorOutlineOutlined'
+import styles from './app.module.css'
+
+export function InitFailure({ reason }: { reason: string }) {
+  return (
+    <main className={styles.failure}>
+      <div className={styles.failureIcon}>
+        <ErrorOutline fontSize="inherit" />
+      </div>
+      <h1>Inisialisasi Gagal</h1>
+      <p>Aplikasi gagal menginisialisasi database lokal atau konfigurasi awal. Detail kesalahan:</p>
+      <pre>{reason}</pre>
+      <p>Silakan coba bersihkan data aplikasi di pengaturan HP Anda atau install ulang aplikasi.</p>
+    </main>
+  )
+}

@@ -1,0 +1,38 @@
+import { platformProvider } from '@/core/device'
+import { authNotifierProvider } from '@/core/session/auth'
+import type { Container } from '@/core/state'
+import { syncServiceProvider } from '@/core/sync/service'
+import { checkAndPrompt } from '@/features/updates'
+import { pageStackProvider } from '@/ui/pages'
+import { recheckOnSessionChange } from './route-guard'
+
+const UPDATE_CHECK_DELAY_MS = 1200
+
+/** What begins after the first picture: nobody waits for any of it. */
+export function runApplication(container: Container, refuseDevice: () => void, ended: AbortSignal): void {
+  const platform = container.get(platformProvider)
+  const isSignedIn = () => container.get(authNotifierProvider).user !== null
+  let flagged = false
+
+  // An address typed or left over from before never decides where the application starts.
+  container.get(pageStackProvider.notifier).go(isSignedIn() ? '/' : '/login')
+  recheckOnSessionChange(container, ended)
+
+  const checkForUpdate = (throttled: boolean) =>
+    setTimeout(() => {
+      if (!flagged && !ended.aborted) void checkAndPrompt(container, { manual: false, throttled })
+    }, UPDATE_CHECK_DELAY_MS)
+
+  platform.lifecycle.watch(state => {
+    if (state !== 'resumed' || flagged) return
+    void container.get(authNotifierProvider.notifier).checkSession()
+    checkForUpdate(true)
+  }, ended)
+
+  void platform.integrity.isFlagged().then(isFlagged => {
+    flagged = isFlagged
+    if (isFlagged) refuseDevice()
+  })
+  void container.get(syncServiceProvider.notifier).registerBackgroundSync()
+  checkForUpdate(false)
+}

@@ -1,0 +1,159 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openDevice, openSchool } from '@/core/session/testing'
+import { ApiException } from './contract'
+
+let school: ReturnType<typeof openSchool>
+let device: ReturnType<typeof openDevice>
+
+beforeEach(async () => {
+  school = openSchool()
+  device = openDevice()
+  vi.stubGlobal('fetch', school.fetch)
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+async function signedIn() {
+  const tab = await device.openTab()
+  await tab.auth.login('guru', 'demo-selvagra')
+  return tab
+}
+
+/** A token that ends in so many seconds; the school refuses it. */
+const tokenFor = (seconds: number) =>
+  `x.${btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) + seconds })).replaceAll('=', '')}.x`
+
+test('three refused requests cause one refresh, and all three succeed', async () => {
+  const { api, auth } = await signedIn()
+  device.secrets.entries.set('auth_token', 'stale')
+  const answers = await Promise.all([1, 2, 3].map(() => api.apiGet('auth/me')))
+  expect(answers).toHaveLength(3)
+  expect(school.countOf('auth/refresh')).toBe(1)
+  expect(auth.state.user?.id).toBe('user-guru')
+})
+
+test('a repeat that fails again gives an error, and the next request works', async () => {
+  const { api } = await signedIn()
+  school.answer = async ({ url }) =>
+    url.endsWith('/stubborn') ? Response.json({ message: 'Tidak.' }, { status: 401 }) : undefined
+  const refused = Promise.all([api.apiGet('stubborn'), api.apiGet('stubborn')])
+  await expect(refused).rejects.toEqual(new ApiException('Tidak.', 401))
+  expect(await api.apiGet('auth/me')).toBeTruthy()
+})
+
+test('a refused refresh signs out on every tab', async () => {
+  const { api, auth } = await signedIn()
+  const other = await device.openTab()
+  await other.auth.checkSession()
+  device.secrets.entries.set('auth_token', 'stale')
+  device.secrets.entries.set('auth_refresh_token', 'revoked')
+  await expect(api.apiGet('auth/me')).rejects.toMatchObject({ statusCode: 401 })
+  expect(auth.state.user).toBeNull()
+  expect([...device.secrets.entries]).toEqual([])
+  expect(school.countOf('auth/logout')).toBe(0)
+  await vi.waitFor(() => expect(other.auth.state.user).toBeNull())
+})
+
+test('two tabs that refresh at the same moment spend one refresh token', async () => {
+  const one = await signedIn()
+  const other = await device.openTab()
+  device.secrets.entries.set('auth_token', 'stale')
+  await Promise.all([one.api.apiGet('auth/me'), other.api.apiGet('auth/me')])
+  expect(school.countOf('auth/refresh')).toBe(1)
+  expect([one, other].map(({ auth }) => auth.state.user?.id)).toEqual(['user-guru', 'user-guru'])
+})
+
+test.each([
+  ['a sign-out', null],
+  ['the next sign-in', 'user-satpam'],
+])('%s during a refresh stays as it is', async (_case, next) => {
+  const { api, auth } = await signedIn()
+  device.secrets.entries.set('auth_token', 'stale')
+  let answerRefresh = () => {}
+  const isHeld = new Promise<void>(held => {
+    school.answer = async ({ url }) => {
+      if (!url.endsWith('auth/refresh')) return undefined
+      held()
+      await new Promise<void>(answer => {
+        answerRefresh = answer
+      })
+      return undefined
+    }
+  })
+  const late = api.apiPost('absensi', { of: 'guru' })
+  late.catch(() => {})
+  await isHeld
+  await auth.logout({ force: true })
+  if (next) await auth.login('satpam', 'demo-selvagra')
+  const stored = new Map(device.secrets.entries)
+  answerRefresh()
+  await expect(late).rejects.toMatchObject({ statusCode: 401 })
+  expect(auth.state.user?.id ?? null).toBe(next)
+  expect(device.secrets.entries).toEqual(stored)
+  expect(school.countOf('absensi')).toBe(1)
+})
+
+test.each([
+  ['90 seconds', 90, 1, true],
+  ['2 hours', 7200, 1, false],
+  ['3 days', 259_200, 0, false],
+])('a token that ends in %s', async (_case, seconds, refreshes, waits) => {
+  const { api } = await signedIn()
+  const old = tokenFor(seconds)
+  device.secrets.entries.set('auth_token', old)
+  school.answer = async ({ url }) => (url.endsWith('/ping') ? new Response('') : undefined)
+  await api.apiGet('ping')
+  await vi.waitFor(() => expect(school.countOf('auth/refresh')).toBe(refreshes))
+  const sent = school.requests.find(({ url }) => url.endsWith('/ping'))?.headers.get('authorization')
+  expect(sent === `Bearer ${old}`).toBe(!waits)
+})
+
+test('the token goes to the school only, and no cookie goes anywhere', async () => {
+  const { api, auth } = await signedIn()
+  school.requests.length = 0
+  school.answer = async ({ url }) =>
+    url.includes('elsewhere') ? new Response('', { status: 401 }) : undefined
+  await expect(api.apiGet('https://photos.elsewhere/1.jpg', { responseType: 'bytes' })).rejects.toThrow()
+  await api.apiGet('//auth/me?a=1', { queryParameters: { b: 'x y', c: null } })
+  expect(school.requests.map(({ url, credentials }) => [url, credentials])).toEqual([
+    ['https://photos.elsewhere/1.jpg', 'omit'],
+    ['http://localhost/api/auth/me?a=1&b=x+y', 'omit'],
+  ])
+  expect(school.requests.map(({ headers }) => headers.has('authorization'))).toEqual([false, true])
+  expect(auth.state.user).not.toBeNull()
+})
+
+test('a request ends when nothing moves, not after a fixed time', async () => {
+  const { api } = await signedIn()
+  const slowly = (pauses: number[], signal: AbortSignal) =>
+    new ReadableStream({
+      async start(body) {
+        signal.addEventListener('abort', () => body.error(signal.reason))
+        for (const pause of pauses) {
+          await new Promise(resolve => setTimeout(resolve, pause))
+          if (signal.aborted) return
+          body.enqueue(new TextEncoder().encode('x'))
+        }
+        body.close()
+      },
+    })
+  school.answer = async ({ url, signal }) =>
+    new Response(slowly(url.endsWith('slow') ? [60, 60, 60, 60] : [60, 400], signal))
+  const options = { receiveTimeoutMs: 150 }
+  expect(await api.apiGet('slow', options)).toBe('xxxx')
+  await expect(api.apiGet('stuck', options)).rejects.toEqual(
+    new ApiException('Tidak dapat terhubung ke server. Periksa koneksi internet Anda.'),
+  )
+})
+
+test('a stored address may change the port and the path of the server, never its host', async () => {
+  device.secrets.entries.set('custom_server_url', ' http://localhost:8443/api/v2 ')
+  const { api } = await device.openTab()
+  await api.initFuture
+  expect(api.baseUrl).toBe('https://localhost:8443/api/v2/')
+
+  device.secrets.entries.set('custom_server_url', 'https://localhost.elsewhere/api')
+  const { api: refusing } = await device.openTab()
+  await refusing.initFuture
+  expect(refusing.baseUrl).toBe('/api/')
+  expect(device.secrets.entries.has('custom_server_url')).toBe(false)
+})

@@ -1,0 +1,215 @@
+import { platformProvider } from '@/core/device'
+import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
+import {
+  changeSession,
+  clearSession,
+  deleteCustomServerUrl,
+  readAuthToken,
+  readCustomServerUrl,
+} from '@/core/session/store'
+import { provider } from '@/core/state'
+import type { Platform } from '@/platform'
+import { absoluteUrl, acceptedServerUrl, builtInBaseUrl, normalizeBaseUrl, requestUrl } from './address'
+import { type ConnectivityService, connectivityServiceProvider } from './connectivity'
+import type { RequestExtras, RequestOptions, SchoolApi } from './contract'
+import { mapApiError, RequestFailure } from './failure'
+import { SessionTokens, type TokenRefreshResult } from './session-tokens'
+import { type Answer, createTransport, type OutgoingRequest } from './transport'
+
+interface Surroundings {
+  readonly platform: Pick<Platform, 'secrets' | 'preferences' | 'tabs' | 'host'>
+  readonly connectivity: Pick<ConnectivityService, 'clearInternetConfirmed'>
+  /** The session to which a request belongs that is made now. */
+  readonly session: () => SessionScope
+}
+
+const PATIENCE_MS = 90_000
+const REFRESH_PATIENCE_MS = 25_000
+/** Nobody tells how far an upload has come, so a body gets the time that it needs on a very slow line. */
+const SLOWEST_BYTES_PER_MS = 8
+
+/** The one way to the school's server. */
+export class ApiClient implements SchoolApi {
+  /** Ends with "/"; photos with a relative address lie under it. */
+  baseUrl = builtInBaseUrl
+  /** Done when a stored address of the server was applied or refused. */
+  readonly initFuture: Promise<void>
+  /** What else ends when the school refuses to renew the session; the session notifier signs out. */
+  onSessionRefused: () => Promise<unknown> = async () => {}
+
+  readonly #tokens: SessionTokens
+  readonly #send: ReturnType<typeof createTransport>
+
+  constructor(private readonly around: Surroundings) {
+    const { secrets } = around.platform
+    this.#send = createTransport(around.platform.host)
+    this.#tokens = new SessionTokens(around.platform, (token, role) => this.#exchange(token, role))
+    this.initFuture = readCustomServerUrl(secrets)
+      .then(stored => this.applyCustomServerUrl(stored))
+      .catch(() => {})
+  }
+
+  apiGet(path: string, options?: RequestOptions): Promise<unknown> {
+    return this.#request('GET', path, null, options)
+  }
+
+  /** `apiGet` as a value that can be handed on. */
+  readonly boundApiGet: SchoolApi['apiGet'] = (path, options) => this.apiGet(path, options)
+
+  apiPost(
+    path: string,
+    data?: unknown,
+    { requiresAuth = true, ...options }: RequestOptions & { requiresAuth?: boolean } = {},
+  ): Promise<unknown> {
+    const extras = requiresAuth ? options.extras : { ...options.extras, skipAuth: true }
+    return this.#request('POST', path, data, { ...options, extras })
+  }
+
+  apiPut(path: string, data?: unknown, options?: RequestOptions): Promise<unknown> {
+    return this.#request('PUT', path, data, options)
+  }
+
+  apiPatch(path: string, data?: unknown, options?: RequestOptions): Promise<unknown> {
+    return this.#request('PATCH', path, data, options)
+  }
+
+  apiDelete(path: string, options?: RequestOptions): Promise<unknown> {
+    return this.#request('DELETE', path, null, options)
+  }
+
+  refreshTokenOnce(failedToken: string | null): Promise<TokenRefreshResult> {
+    return this.#tokens.refreshTokenOnce(failedToken)
+  }
+
+  /** An address on another host than the built-in one is forgotten. */
+  async applyCustomServerUrl(stored: string | null): Promise<void> {
+    if (!stored?.trim()) return
+    const accepted = acceptedServerUrl(stored, builtInBaseUrl)
+    if (accepted) this.setBaseUrl(accepted)
+    else await deleteCustomServerUrl(this.around.platform.secrets)
+  }
+
+  setBaseUrl(address: string): void {
+    this.baseUrl = normalizeBaseUrl(address)
+  }
+
+  async #request(
+    method: string,
+    path: string,
+    data: unknown,
+    options: RequestOptions = {},
+  ): Promise<unknown> {
+    const body = bodyOf(data)
+    const session = this.around.session()
+    await this.initFuture
+    const request: OutgoingRequest = {
+      method,
+      url: requestUrl(this.baseUrl, path, options.queryParameters),
+      headers: { ...headersFor(body), ...options.headers },
+      body,
+      responseType: options.responseType,
+      patienceMs:
+        (options.receiveTimeoutMs ?? PATIENCE_MS) +
+        (options.sendTimeoutMs ?? 0) +
+        sizeOf(body) / SLOWEST_BYTES_PER_MS,
+      accepts: options.validateStatus,
+      signal: options.signal,
+    }
+    try {
+      // Photos may lie on other hosts, which must not see the token.
+      const isForSchool = request.url.origin === absoluteUrl(this.baseUrl).origin
+      const anonymous = options.extras?.skipAuth || !isForSchool
+      const answer = await (anonymous ? this.#send(request) : this.#sendIn(session, request, options.extras))
+      return answer.body
+    } catch (error) {
+      if (!(error instanceof RequestFailure)) throw error
+      if (error.isNetworkTrouble) this.around.connectivity.clearInternetConfirmed()
+      throw mapApiError(error)
+    }
+  }
+
+  /** Sends with the session's token, and once more with a new one if the school refuses the first. */
+  async #sendIn(
+    session: SessionScope,
+    request: OutgoingRequest,
+    extras: RequestExtras = {},
+  ): Promise<Answer> {
+    const token = await this.#tokens.forRequest(extras).catch(() => null)
+    // The token may be the next person's by now.
+    if (session.signal.aborted) throw new RequestFailure('cancelled')
+    try {
+      return await this.#send(withToken(request, token))
+    } catch (failure) {
+      const refused = failure instanceof RequestFailure && failure.status === 401
+      const belongsToNobody = !token && session.userId === null
+      if (!refused || extras.skipAuthError || belongsToNobody) throw failure
+      const renewed = await this.#renew(session, token).catch(() => null)
+      if (!renewed) throw failure
+      return this.#send(withToken(request, renewed))
+    }
+  }
+
+  async #renew(session: SessionScope, refusedToken: string | null): Promise<string | null> {
+    const result = await this.refreshTokenOnce(refusedToken)
+    if (session.signal.aborted) return null
+    if (result === 'invalidSession') await this.#endSession(session, refusedToken)
+    return result === 'refreshed' ? readAuthToken(this.around.platform.secrets) : null
+  }
+
+  async #endSession(session: SessionScope, refusedToken: string | null): Promise<void> {
+    const { platform } = this.around
+    const ended = await changeSession(platform.tabs, async () => {
+      const stored = await readAuthToken(platform.secrets)
+      if (session.signal.aborted || (stored && stored !== refusedToken)) return false
+      await clearSession(platform).catch(() => {})
+      return true
+    })
+    if (ended) await this.onSessionRefused()
+  }
+
+  #exchange(refreshToken: string, role: string): Promise<Answer> {
+    const body = JSON.stringify({ refreshToken })
+    return this.#send({
+      method: 'POST',
+      url: requestUrl(this.baseUrl, 'auth/refresh'),
+      headers: { ...headersFor(body), ...(role && { 'x-active-role': role }) },
+      body,
+      patienceMs: REFRESH_PATIENCE_MS,
+    })
+  }
+}
+
+export const apiClientProvider = provider(
+  (watch, container) =>
+    new ApiClient({
+      platform: watch(platformProvider),
+      connectivity: watch(connectivityServiceProvider),
+      session: () => container.get(sessionScopeProvider),
+    }),
+)
+
+function bodyOf(data: unknown): string | FormData | Blob | undefined {
+  if (data === null || data === undefined) return undefined
+  return data instanceof FormData || data instanceof Blob ? data : JSON.stringify(data)
+}
+
+/** The browser itself names the type of a form or a file. */
+function headersFor(body: BodyInit | undefined): Record<string, string> {
+  const accept = { Accept: 'application/json' }
+  return typeof body === 'string' ? { 'Content-Type': 'application/json', ...accept } : accept
+}
+
+function withToken(request: OutgoingRequest, token: string | null): OutgoingRequest {
+  if (!token) return request
+  return { ...request, headers: { ...request.headers, Authorization: `Bearer ${token}` } }
+}
+
+function sizeOf(body: string | FormData | Blob | undefined): number {
+  if (!body) return 0
+  if (typeof body === 'string') return body.length
+  if (body instanceof Blob) return body.size
+  return [...body.values()].reduce(
+    (total, value) => total + (typeof value === 'string' ? value.length : value.size),
+    0,
+  )
+}

@@ -1,0 +1,73 @@
+import { ApiException } from './contract'
+
+export type FailureKind = 'timeout' | 'unreachable' | 'cancelled' | 'certificate' | 'status' | 'unreadable'
+
+/** A request that gave no usable answer. `body` is what the server said, as bytes when bytes were asked for. */
+export class RequestFailure extends Error {
+  constructor(
+    readonly kind: FailureKind,
+    readonly status: number | null = null,
+    readonly body: unknown = null,
+  ) {
+    super(kind)
+    this.name = 'RequestFailure'
+  }
+
+  get isNetworkTrouble(): boolean {
+    return this.kind === 'timeout' || this.kind === 'unreachable'
+  }
+}
+
+const descriptions: Record<FailureKind, string> = {
+  timeout: 'Tidak dapat terhubung ke server. Periksa koneksi internet Anda.',
+  unreachable: 'Tidak dapat terhubung ke server. Periksa koneksi internet Anda.',
+  cancelled: 'Permintaan dibatalkan.',
+  certificate: 'Sertifikat server tidak dikenali.',
+  status: 'Permintaan ditolak oleh server.',
+  unreadable: 'Jawaban server tidak dapat dibaca.',
+}
+
+/** The sentence that people see. */
+export function mapApiError({ kind, status, body }: RequestFailure): ApiException {
+  const said = serverMessage(body, status)?.trim() ? serverMessage(body, status) : null
+  return new ApiException(messageFor(status, said) ?? descriptions[kind], status)
+}
+
+function messageFor(status: number | null, said: string | null): string | null {
+  if (status === 429) return 'Terlalu banyak percobaan. Silakan tunggu beberapa menit.'
+  if (said !== null || status === null) return said
+  if (status === 401) return 'Sesi Anda telah berakhir atau kredensial salah.'
+  if (status === 403) return 'Anda tidak memiliki akses ke fitur ini.'
+  return status >= 500 ? 'Terjadi kesalahan pada server. Coba lagi nanti.' : null
+}
+
+function serverMessage(body: unknown, status: number | null): string | null {
+  if (body instanceof Uint8Array) return messageInBytes(body)
+  if (typeof body === 'string') {
+    return /<html|<!doctype/i.test(body) ? `Server Error (${status ?? 'unknown'}).` : body
+  }
+  if (!isObject(body)) return null
+  const message = messageOf(body)
+  return message?.trim() || body.error === undefined || body.error === null ? message : asText(body.error)
+}
+
+function messageInBytes(bytes: Uint8Array): string | null {
+  try {
+    const text = new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+    const body: unknown = JSON.parse(text)
+    return isObject(body) ? messageOf(body) : text
+  } catch {
+    return null
+  }
+}
+
+/** Validation errors come as a list, of which the first is enough. */
+function messageOf({ message }: Record<string, unknown>): string | null {
+  const first = Array.isArray(message) && message.length > 0 ? message[0] : message
+  return first === undefined || first === null ? null : asText(first)
+}
+
+const asText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
+
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -1,0 +1,9 @@
+export {
+  type CardSource,
+  cardUidCandidates,
+  hasHexLetter,
+  hexUidToDecimal,
+  isDecimalDigits,
+  nfcCardNumber,
+  normalizeCardUid,
+} from './rfid-utils'

@@ -1,0 +1,71 @@
+/** A USB reader types a number, the phone's NFC reads identifier bytes. */
+export type CardSource = 'usb' | 'nfc'
+
+const SEPARATORS = /[: \-.]/g
+
+/**
+ * The one form in which card numbers are stored and compared. A text with a letter A–F is a card identifier
+ * in hexadecimal, any other run of digits a decimal number; what is neither comes back cleaned.
+ */
+export function normalizeCardUid(raw: string): string {
+  const cleaned = raw.replace(SEPARATORS, '').trim().toUpperCase()
+  if (hasHexLetter(cleaned)) {
+    const decimal = hexUidToDecimal(cleaned)
+    if (decimal !== null) {
+      console.debug(`🔑 [RfidUtils] NFC HEX "${cleaned}" → Decimal "${decimal}"`)
+      return decimal
+    }
+  }
+  if (!isDecimalDigits(cleaned)) return cleaned
+
+  const stripped = cleaned.replace(/^0+/, '') || '0'
+  if (stripped !== cleaned) console.debug(`🔑 [RfidUtils] Decimal stripped "${cleaned}" → "${stripped}"`)
+  return stripped
+}
+
+export function isDecimalDigits(text: string): boolean {
+  return /^\d+$/.test(text)
+}
+
+export function hasHexLetter(text: string): boolean {
+  return /[A-F]/i.test(text)
+}
+
+/** USB readers type a card's identifier as one decimal number, its first byte being the lowest. */
+export function hexUidToDecimal(hex: string): string | null {
+  if (!/^[\dA-F]+$/i.test(hex)) {
+    console.debug(`⚠️ [RfidUtils] _hexToDecimal error for "${hex}": not a hexadecimal number`)
+    return null
+  }
+  return BigInt(`0x${reverseBytes(hex)}`).toString()
+}
+
+/** The card number of an identifier that the phone's NFC read, also of one without a letter A–F. */
+export function nfcCardNumber(uid: string): string {
+  return (uid && hexUidToDecimal(uid)) || normalizeCardUid(uid)
+}
+
+/**
+ * The forms in which a student's card may have been registered, the likeliest first. The first is the number
+ * to store and to show. A text without a number has none: it must not find students who have no card.
+ */
+export function cardUidCandidates(raw: string, source: CardSource = 'usb'): string[] {
+  const number = normalizeCardUid(raw)
+  if (!number) return []
+
+  const forms = new Set(source === 'nfc' ? [nfcCardNumber(raw), number] : [number])
+  if (isDecimalDigits(number)) {
+    forms.add(number.padStart(8, '0'))
+    forms.add(number.padStart(10, '0'))
+    forms.add(reverseBytes(evenLength(BigInt(number).toString(16).toUpperCase()).padStart(8, '0')))
+  }
+  return [...forms]
+}
+
+function reverseBytes(hex: string): string {
+  return (evenLength(hex).match(/../g) ?? []).reverse().join('')
+}
+
+function evenLength(hex: string): string {
+  return hex.length % 2 ? `0${hex}` : hex
+}

@@ -1,0 +1,87 @@
+import type {
+  AttendanceModel,
+  LocalDataService,
+  PatrolModel,
+  PostModel,
+  ScheduleModel,
+} from '@/core/database'
+import { buildGuardDayPlan, buildTodayDutyList, computeShiftWindow, mergePatrolSop } from '@/core/duty'
+import { formatYmd, type WibTime } from '@/core/time'
+import type { Platform } from '@/platform'
+import { describePosts } from './checkpoints'
+
+interface Surroundings {
+  readonly db: LocalDataService
+  readonly platform: Pick<Platform, 'preferences' | 'tabs'>
+  readonly userId: string
+  readonly nowWib: WibTime
+}
+
+/** The duty that a guard is on now, or that comes next today, with its patrols and the check-in. */
+export async function findGuardDuty(
+  around: Surroundings,
+  /** Of yesterday and later. */
+  schedules: readonly ScheduleModel[],
+  posts: readonly PostModel[],
+  patrolsOfToday: readonly PatrolModel[],
+) {
+  const { db, platform, userId, nowWib } = around
+  const { schedule, nowMinute } = await planDay(around, schedules)
+  const shiftAttendance = await findCheckIn(db, userId, schedule)
+  if (!schedule) {
+    const nothing = { patrolPosts: [], postStatuses: [], ...describePosts([]) }
+    return { activeSchedule: null, shiftAttendance, patrols: patrolsOfToday, ...nothing }
+  }
+
+  const shift = schedule.date === formatYmd(nowWib) ? null : computeShiftWindow(schedule)
+  const patrols =
+    shift && shift.start < nowWib ? await db.getPatrolsSince(userId, shift.start) : patrolsOfToday
+  const slots = await mergePatrolSop(platform, schedule, await db.getAllPostSchedules(), nowWib)
+  const postStatuses = buildTodayDutyList({ userId, schedule, nowMinute, slots, posts, patrols })
+  return {
+    activeSchedule: schedule,
+    shiftAttendance,
+    patrols,
+    patrolPosts: [...new Set(postStatuses.map(entry => entry.post))],
+    postStatuses,
+    ...describePosts(postStatuses),
+  }
+}
+
+async function planDay({ db, userId, nowWib }: Surroundings, schedules: readonly ScheduleModel[]) {
+  const today = formatYmd(nowWib)
+  const recent = schedules.filter(schedule => schedule.date <= today)
+  const known = new Set(recent.map(schedule => schedule.serverId))
+  const openAttendances = await db.getOpenShiftAttendances(userId)
+  const missing = openAttendances
+    .map(attendance => attendance.scheduleId?.trim() ?? '')
+    .filter(id => !known.has(id))
+
+  const [extra, attendances] = await Promise.all([
+    Promise.all(missing.map(id => db.findScheduleByServerId(id))),
+    Promise.all(
+      recent
+        .filter(schedule => schedule.date === today && schedule.serverId)
+        .map(async ({ serverId }) => [serverId, await db.findShiftAttendance(serverId, userId)] as const),
+    ),
+  ])
+  return buildGuardDayPlan({
+    userId,
+    nowWib,
+    schedules: recent,
+    openAttendances,
+    attendanceBySchedule: new Map(attendances.flatMap(([id, found]) => (found ? [[id, found]] : []))),
+    extraSchedules: new Map(extra.flatMap(found => (found ? [[found.serverId, found]] : []))),
+  })
+}
+
+/** A check-in that names no duty counts where there is none. */
+async function findCheckIn(
+  db: LocalDataService,
+  userId: string,
+  schedule: ScheduleModel | null,
+): Promise<AttendanceModel | null> {
+  if (schedule?.serverId) return db.findShiftAttendance(schedule.serverId, userId)
+  const ofToday = await db.getTodayAttendances()
+  return ofToday.find(each => each.userId === userId && !each.scheduleId) ?? null
+}

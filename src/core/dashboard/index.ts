@@ -1,0 +1,2 @@
+export { DashboardNotifier, dashboardProvider } from './notifier'
+export type { DashboardState } from './state'

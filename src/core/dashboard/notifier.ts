@@ -1,0 +1,216 @@
+import { apiClientProvider } from '@/core/api/client'
+import type { SchoolApi } from '@/core/api/contract'
+import { type LocalDataService, localDataServiceProvider, watchDatabase, watchQuery } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { readServerMenus } from '@/core/menus/stored-menus'
+import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
+import { type Container, Notifier, notifierProvider, provider } from '@/core/state'
+import { pendingModulesText, syncErrorText, syncIncompleteText } from '@/core/sync/manual'
+import { isSameOwner, type Owner, roleOf, storedOwner } from '@/core/sync/owner'
+import { type SyncService, syncServiceProvider } from '@/core/sync/service'
+import type { Platform } from '@/platform'
+import { readPicture } from './picture'
+import { joinRuns, mergeRuns } from './runs'
+import { type DashboardState, initialDashboardState } from './state'
+import { countersOf, readStatistics, seesStatistics } from './statistics'
+
+const MINUTE = 60_000
+
+interface Surroundings {
+  readonly platform: Pick<Platform, 'preferences' | 'secrets' | 'tabs'>
+  readonly api: SchoolApi
+  readonly db: LocalDataService
+  readonly sync: SyncService
+  /** None while nobody is signed in; then nothing is read and nothing is asked. */
+  readonly owner: Owner | null
+}
+
+/**
+ * The home screen's picture of the day, for one person in one role. It is drawn from the device's records;
+ * what the school answers comes later, or never.
+ */
+export class DashboardNotifier extends Notifier<DashboardState> {
+  #firstPicture: Promise<void> | null = null
+  readonly #drawPicture = mergeRuns(() => this.#readPicture())
+
+  constructor(
+    container: Container,
+    private readonly around: Surroundings,
+  ) {
+    super(container, { ...initialDashboardState, ...mirrored(around.sync) })
+  }
+
+  protected override start(watching: AbortSignal): void {
+    const { db, sync, owner } = this.around
+    if (!owner) return
+    this.onSyncStateChanged()
+    watching.addEventListener(
+      'abort',
+      this.container.sub(sync.stateAtom, () => this.onSyncStateChanged()),
+    )
+    watchDatabase(
+      () => db.countUnsyncedRecords(),
+      pendingCount => this.patch({ pendingCount }),
+      watching,
+    )
+    const reload = () => void this.loadDashboard({ silent: true })
+    // Also reports once at the beginning: that is the first load.
+    watchQuery(db.database.patrolCollection.find(), reload, watching, reload)
+    if (owner.role === 'satpam') {
+      const timer = setInterval(reload, MINUTE)
+      watching.addEventListener('abort', () => clearInterval(timer))
+    }
+  }
+
+  /** Settles when the menus of this person and role were read once. Until then nobody knows what is forbidden. */
+  get menusLoaded(): Promise<void> {
+    return this.#firstPicture ?? this.#refreshPicture()
+  }
+
+  /** Never fails. What is shown afterwards was read after the call; the school was asked too. */
+  async loadDashboard({ silent = false } = {}): Promise<void> {
+    if (!this.#isCurrent) return
+    if (!silent && this.state.menuConfigs.length === 0) this.patch({ isLoading: true })
+    await this.#refreshPicture()
+    const asksForStatistics = seesStatistics(this.around.owner?.role ?? '')
+    await Promise.all([asksForStatistics && this.loadAdminStats(), this.syncMobileMenuConfig()])
+  }
+
+  /** Never fails: without an answer the device's own menus stay. */
+  readonly syncMobileMenuConfig = joinRuns(() =>
+    this.#ask('mobile menu config', async ({ role }, signal) => {
+      const { api, db } = this.around
+      const queryParameters = { role: role || null }
+      const menus = readServerMenus(await api.apiGet('sync/mobile-menu', { queryParameters, signal }))
+      if (!menus || !(await this.#ownsDevice())) return
+      await db.replaceMenuConfigs(menus)
+      this.patch({ menuConfigs: await db.getMenuConfigs() })
+    }),
+  )
+
+  /** Never fails: without an answer the last numbers stay. */
+  readonly loadAdminStats = joinRuns(() =>
+    this.#ask('statistik online', async (_owner, signal) => {
+      const { api, platform } = this.around
+      const reply = await api.apiGet('dashboard/admin-stats', { signal })
+      if (typeof reply !== 'object' || !reply) return
+      const statistics = readStatistics(reply)
+      if (!(await this.#ownsDevice())) return
+      await platform.preferences.set('dashboard_stats_pref', JSON.stringify(statistics))
+      this.patch(countersOf(statistics))
+    }),
+  )
+
+  /** True when everything is exchanged with the school and shown here. Failures are in the state. */
+  async syncNow(): Promise<boolean> {
+    const isDone = await this.#syncByHand(
+      () => this.around.sync.syncNow(),
+      syncIncompleteText,
+      'Koneksi gagal atau server tidak merespon.',
+    )
+    if (!isDone) void this.syncMobileMenuConfig()
+    return isDone
+  }
+
+  /** Like `syncNow`, but fetches again what the device has. */
+  resyncFromScratch(): Promise<boolean> {
+    const run = () => this.around.sync.resyncFromScratch()
+    return this.#syncByHand(run, null, 'Koneksi gagal atau Server mati.')
+  }
+
+  onSyncStateChanged(): void {
+    const { isSyncing, lastSyncAt } = this.state
+    const now = mirrored(this.around.sync)
+    const hasSucceeded = now.lastSyncAt !== null && now.lastSyncAt !== lastSyncAt
+    this.patch(hasSucceeded ? { ...now, syncError: null } : now)
+    if (isSyncing && !now.isSyncing) void this.loadDashboard({ silent: true })
+  }
+
+  async #syncByHand(
+    run: () => Promise<boolean>,
+    incomplete: string | null,
+    failed: Parameters<typeof syncErrorText>[1],
+  ): Promise<boolean> {
+    const { sync } = this.around
+    this.patch({ isSyncing: true, syncProgress: 0, syncError: null, syncStatusMessage: null })
+    try {
+      const isDone = await run()
+      const syncStatusMessage = isDone ? pendingModulesText(sync.state.pendingModules) : null
+      this.patch({ ...mirrored(sync), syncError: isDone ? null : incomplete, syncStatusMessage })
+      if (isDone) await this.loadDashboard()
+      return isDone && this.#isCurrent
+    } catch (error) {
+      this.patch({ ...mirrored(sync), syncError: syncErrorText(error, failed) })
+      return false
+    }
+  }
+
+  #refreshPicture(): Promise<void> {
+    const picture = this.#drawPicture()
+    this.#firstPicture ??= picture
+    return picture
+  }
+
+  async #readPicture(): Promise<void> {
+    const { db, platform, owner } = this.around
+    if (!owner || !this.#isCurrent) return
+    const before = this.state
+    try {
+      const picture = await readPicture(db, platform, owner)
+      if (!this.#isCurrent) return
+      // What the school has sent while the records were read is newer.
+      const keys = Object.keys(picture) as (keyof DashboardState)[]
+      const changed = keys.filter(key => this.state[key] !== before[key])
+      for (const key of changed) delete picture[key]
+      this.patch({ ...picture, isLoading: false, hasLoadFailed: false })
+    } catch (error) {
+      console.warn(`⚠️ [DASHBOARD] Gagal membaca data di perangkat: ${error}`)
+      if (this.#isCurrent) this.patch({ isLoading: false, hasLoadFailed: true })
+    }
+  }
+
+  async #ask(what: string, work: (owner: Owner, signal: AbortSignal) => Promise<void>): Promise<void> {
+    const { owner } = this.around
+    if (!owner || !this.#isCurrent) return
+    try {
+      await work(owner, this.container.get(sessionScopeProvider).signal)
+    } catch (error) {
+      if (this.#isCurrent) console.warn(`⚠️ [DASHBOARD] Gagal memuat ${what}: ${error}`)
+    }
+  }
+
+  /** Still this person in this role. */
+  get #isCurrent(): boolean {
+    const scope = this.container.get(sessionScopeProvider)
+    const hasEnded = scope.signal.aborted || this.container.disposed.aborted
+    return !hasEnded && isSameOwner(ownerOf(scope), this.around.owner)
+  }
+
+  /** Another tab may have changed the person or the role, and the tabs share what is stored. */
+  async #ownsDevice(): Promise<boolean> {
+    return isSameOwner(await storedOwner(this.around.platform.secrets), this.around.owner) && this.#isCurrent
+  }
+}
+
+function mirrored({ state }: SyncService) {
+  return { isSyncing: state.isSyncing, syncProgress: state.progress, lastSyncAt: state.lastFullSyncAt }
+}
+
+function ownerOf({ userId, role }: Pick<SessionScope, 'userId' | 'role'>): Owner | null {
+  return userId ? { userId, role: roleOf(role ?? '') } : null
+}
+
+// A scope that opens for the same person and role again keeps what is shown.
+const userIdProvider = provider(watch => watch(sessionScopeProvider).userId)
+const roleProvider = provider(watch => watch(sessionScopeProvider).role)
+
+export const dashboardProvider = notifierProvider(
+  (watch, container) =>
+    new DashboardNotifier(container, {
+      platform: watch(platformProvider),
+      api: watch(apiClientProvider),
+      db: watch(localDataServiceProvider),
+      sync: watch(syncServiceProvider.notifier),
+      owner: ownerOf({ userId: watch(userIdProvider), role: watch(roleProvider) }),
+    }),
+)

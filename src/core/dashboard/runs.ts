@@ -1,0 +1,29 @@
+type Work = () => Promise<void>
+
+/** One run at a time. Who asks gets a run that begins after the call, together with all who ask meanwhile. */
+export function mergeRuns(work: Work): Work {
+  let last = Promise.resolve()
+  let next: Promise<void> | null = null
+  const begin = () => {
+    next = null
+    return work()
+  }
+  return () => {
+    if (!next) {
+      next = last.then(begin, begin)
+      last = next
+    }
+    return next
+  }
+}
+
+/** One run at a time. Who asks while it is under way waits for that one. */
+export function joinRuns(work: Work): Work {
+  let running: Promise<void> | null = null
+  return () => {
+    running ??= work().finally(() => {
+      running = null
+    })
+    return running
+  }
+}

@@ -1,0 +1,113 @@
+import type { Collection as Found, Table } from 'dexie'
+import type { Range, Step } from './conditions'
+import type { Connection } from './connection'
+import type { Model } from './models/model'
+import { Query } from './query'
+import { fromStored, type Row, type Stored, toStored } from './stored'
+
+type StoredRow = Record<string, unknown>
+
+/** The only way to the records of one collection, so that none is stored without its upload mark. */
+export class Collection<T extends Row> {
+  constructor(
+    private readonly connection: Connection,
+    readonly model: Model,
+  ) {}
+
+  get name(): string {
+    return this.model.name
+  }
+
+  find(...steps: Step<T>[]): Query<T> {
+    return new Query(this, steps)
+  }
+
+  all(): Promise<Stored<T>[]> {
+    return this.find().all()
+  }
+
+  count(): Promise<number> {
+    return this.find().count()
+  }
+
+  async get(id: number): Promise<Stored<T> | null> {
+    const stored = await this.#run(table => table.get(id))
+    return stored ? fromStored<T>(this.model, stored) : null
+  }
+
+  /** The records with these wire identifiers, in no order; unknown ones are left out. */
+  async withKeys(keys: readonly string[]): Promise<Stored<T>[]> {
+    const rows = await this.#run(table => table.where(this.model.key).anyOf(keys).toArray())
+    return rows.map(row => fromStored<T>(this.model, row))
+  }
+
+  put(record: T): Promise<void> {
+    return this.putAll([record])
+  }
+
+  /** Stores all of them or none. A record without `id` is new and gets one; with it, it replaces the stored one. */
+  putAll(records: readonly T[]): Promise<void> {
+    return this.write(async () => {
+      const rows = this.model.replaces ? await this.#makeRoom(records) : records
+      // Two records may swap their codes.
+      const known = rows.flatMap(record => record.id ?? [])
+      if (known.length > 1 && this.model.unique.length > 1) await this.delete(...known)
+
+      const stored = rows.map(record => toStored(this.model, record))
+      const ids = await this.#run(table => table.bulkPut(stored, { allKeys: true }))
+      const added = rows.filter(record => record.id === undefined)
+      rows.forEach((record, index) => {
+        record.id = ids[index]
+      })
+      this.connection.onRollback(() => {
+        for (const record of added) delete record.id
+      })
+    })
+  }
+
+  delete(...ids: number[]): Promise<void> {
+    return this.#run(table => table.bulkDelete(ids))
+  }
+
+  clear(): Promise<void> {
+    return this.#run(table => table.clear())
+  }
+
+  /** One transaction over this collection; `LocalDatabase.write` takes several. */
+  write<R>(work: () => Promise<R>): Promise<R> {
+    return this.connection.write([this], work)
+  }
+
+  async readRange(range?: Range): Promise<Stored<T>[]> {
+    const rows = await this.#run(table => inRange(table, range).toArray())
+    return rows.map(row => fromStored<T>(this.model, row))
+  }
+
+  countRange(range?: Range): Promise<number> {
+    return this.#run(table => inRange(table, range).count())
+  }
+
+  /** Of several records with one key the last stays, and what is stored under it goes. */
+  async #makeRoom(records: readonly T[]): Promise<T[]> {
+    const keyOf = (record: T) => (record as StoredRow)[this.model.key] as string | null
+    const last = new Map(records.map(record => [keyOf(record) || record, record] as const))
+    const keys = [...last.keys()].filter(key => typeof key === 'string')
+    const taken = await this.withKeys(keys)
+    const replaced = taken.filter(record => last.get(keyOf(record) as string)?.id !== record.id)
+    await this.delete(...replaced.map(record => record.id))
+    return [...last.values()]
+  }
+
+  #run<R>(work: (table: Table<StoredRow, number>) => PromiseLike<R>): Promise<R> {
+    return this.connection.run(dexie => work(dexie.table(this.name)))
+  }
+}
+
+function inRange(table: Table<StoredRow, number>, range?: Range): Found<StoredRow, number> {
+  if (!range) return table.toCollection()
+  const index = table.where(range.field)
+  const { from, to, toExcluded } = range
+  if (from === to) return index.equals(from as string)
+  if (from === undefined) return toExcluded ? index.below(to) : index.belowOrEqual(to)
+  return to === undefined ? index.aboveOrEqual(from) : index.between(from, to, true, true)
+}

@@ -1,0 +1,94 @@
+import Dexie, { type Transaction } from 'dexie'
+import { asDatabaseError, LocalDatabaseError } from './errors'
+
+/** Raise it with every change of a store or an index, and keep the old versions' declarations. */
+const VERSION = 1
+
+/** "blocked" waits for another tab to let go of an older version; "outdated" needs this page loaded anew. */
+export type DatabaseStage = 'closed' | 'blocked' | 'open' | 'outdated'
+
+/** The one open handle of a page or service worker. Several of them share the database. */
+export class Connection {
+  readonly #dexie: Dexie
+  #stage: DatabaseStage = 'closed'
+
+  constructor(
+    name: string,
+    stores: Record<string, string>,
+    private readonly onStage?: (stage: DatabaseStage) => void,
+  ) {
+    // Without the cache a live query shows only what was committed.
+    this.#dexie = new Dexie(name, { chromeTransactionDurability: 'strict', cache: 'disabled' })
+    this.#dexie.version(VERSION).stores(stores)
+    this.#dexie.on('blocked', () => this.#enter('blocked'))
+    this.#dexie.on('versionchange', event => {
+      if (event.newVersion) this.#enter('outdated')
+    })
+    // Dexie opens a newer database too, and code that does not know its indexes would spoil them.
+    this.#dexie.on('ready', () => this.#refuseNewer(), true)
+  }
+
+  get stage(): DatabaseStage {
+    return this.#stage
+  }
+
+  async open(): Promise<void> {
+    if (this.#stage === 'open') return
+    try {
+      await this.#dexie.open()
+    } catch (error) {
+      throw this.#explain(error)
+    }
+    this.#enter('open')
+  }
+
+  close(): void {
+    this.#dexie.close()
+    this.#enter('closed')
+  }
+
+  /**
+   * Runs `work` in one transaction over these stores: all of it is stored, or nothing. It may wait for the
+   * database only; fetch, encrypt and resize before.
+   */
+  write<R>(stores: readonly { readonly name: string }[], work: () => Promise<R>): Promise<R> {
+    const names = stores.map(each => each.name)
+    return this.run(dexie => dexie.transaction('rw', names, work))
+  }
+
+  async run<R>(work: (dexie: Dexie) => PromiseLike<R>): Promise<R> {
+    if (this.#stage !== 'open') throw this.#explain(new LocalDatabaseError('notOpen'))
+    try {
+      return await work(this.#dexie)
+    } catch (error) {
+      throw this.#explain(error)
+    }
+  }
+
+  /** Undoes something in memory when the transaction under way stores nothing. */
+  onRollback(undo: () => void): void {
+    let transaction: Transaction | undefined = Dexie.currentTransaction
+    while (transaction?.parent) transaction = transaction.parent
+    transaction?.on('error', undo)
+  }
+
+  #refuseNewer(): void {
+    const native = this.#dexie.backendDB() as IDBDatabase
+    if (native.version >= (VERSION + 1) * 10) {
+      this.#enter('outdated')
+      throw new LocalDatabaseError('outdated')
+    }
+  }
+
+  #explain(error: unknown): unknown {
+    const known = asDatabaseError(error)
+    const outdated = this.#stage === 'outdated' && known instanceof LocalDatabaseError
+    return outdated ? new LocalDatabaseError('outdated', error) : known
+  }
+
+  #enter(stage: DatabaseStage): void {
+    if (this.#stage === 'outdated' || this.#stage === stage) return
+    this.#stage = stage
+    this.onStage?.(stage)
+  }
+}

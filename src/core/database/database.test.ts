@@ -1,0 +1,233 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import {
+  AbsensiModel,
+  createLocalDatabase,
+  KegiatanAbsensiModel,
+  type LocalDatabase,
+  MobileMenuConfigModel,
+  markSent,
+  matchRfidUid,
+  matchSynced,
+  PostModel,
+  SantriModel,
+  ScreenTimeLogModel,
+  watchDatabase,
+} from '.'
+
+let name = ''
+let database: LocalDatabase
+
+beforeEach(async () => {
+  name = `test-${crypto.randomUUID()}`
+  database = createLocalDatabase(name)
+  await database.open()
+})
+afterEach(() => database.close())
+
+const santri = (serverId: string, values: Partial<SantriModel> = {}) =>
+  SantriModel.create({ serverId, noInduk: '', nama: '', kelas: '', kamar: '', status: 'aktif', ...values })
+const post = (serverId: string, qrCodeString: string) =>
+  PostModel.create({ serverId, qrCodeString, postName: '', lat: 0, lng: 0, radiusLimit: 0, orderIndex: 0 })
+const absensi = (localId: string, values: Partial<AbsensiModel> = {}) =>
+  AbsensiModel.create({
+    localId,
+    santriServerId: '1',
+    namaSantri: 'Ani',
+    namaKamar: '',
+    kegiatanServerId: '1',
+    namaKegiatan: '',
+    rfidUid: '',
+    waktuScan: new Date(),
+    status: 'Hadir',
+    createdAt: new Date(),
+    synced: false,
+    ...values,
+  })
+
+/** Writes past the collection, as an older version of the application would have. */
+async function storeRaw(store: string, row: object) {
+  await database.run(dexie => dexie.table(store).put(row))
+}
+
+test('a new record gets its key, and the same object updates its record later', async () => {
+  const { santriCollection } = database
+  const ani = santri('1', { nama: 'Ani' })
+  await santriCollection.put(ani)
+  expect(ani.id).toBeTypeOf('number')
+
+  ani.nama = 'Ani Lestari'
+  await santriCollection.put(ani)
+  expect(await santriCollection.all()).toEqual([ani])
+})
+
+test('a record from before a property existed reads "nothing", not what a new record starts with', async () => {
+  await storeRaw('KegiatanAbsensiModel', { serverId: '1' })
+  await storeRaw('SantriModel', { serverId: '1' })
+  const [kegiatan] = await database.kegiatanAbsensiCollection.all()
+  expect(kegiatan).toMatchObject({ hariAktif: [], peserta: '', isShalat: false, updatedAt: new Date(0) })
+  expect(kegiatan?.batasTerlambat).toBe(-(2 ** 63))
+  const [ani] = await database.santriCollection.all()
+  expect(ani).toMatchObject({ faceEmbeddingSynced: false, rfidUid: null, faceEnrolledAt: null })
+
+  const fresh = { serverId: '2', namaKegiatan: '', kategori: '', jamMulai: '', jamSelesai: '' }
+  const created = KegiatanAbsensiModel.create({ ...fresh, batasTerlambat: 5, updatedAt: new Date() })
+  expect(created).toMatchObject({ peserta: 'SEMUA', bebasHaid: false })
+  expect(created.hariAktif).toHaveLength(7)
+})
+
+describe('unique keys', () => {
+  test('a second record with the same code stores nothing, and loses the key it was given', async () => {
+    const { postCollection } = database
+    await postCollection.put(post('1', 'A'))
+    const others = [post('2', 'B'), post('3', 'A')]
+    await expect(postCollection.putAll(others)).rejects.toMatchObject({ reason: 'duplicate' })
+    expect(await postCollection.find().values('serverId')).toEqual(['1'])
+    expect(others.map(each => each.id)).toEqual([undefined, undefined])
+  })
+
+  test('a whole transaction fails with one of its records, also when the error is caught inside', async () => {
+    const { postCollection, santriCollection } = database
+    const work = database.write([postCollection, santriCollection], async () => {
+      await santriCollection.put(santri('1'))
+      await postCollection.putAll([post('1', 'A'), post('2', 'A')]).catch(() => {})
+    })
+    await expect(work).rejects.toThrow()
+    expect(await santriCollection.count()).toBe(0)
+  })
+
+  test('empty texts do not collide, and two posts may swap their codes', async () => {
+    const { postCollection } = database
+    const posts = [post('1', 'A'), post('2', 'B'), post('3', ''), post('4', '')]
+    await postCollection.putAll(posts)
+    posts.forEach((each, index) => {
+      each.qrCodeString = ['B', 'A', '', ''][index] ?? ''
+    })
+    await postCollection.putAll(posts)
+    expect(await postCollection.find().values('qrCodeString')).toEqual(['B', 'A', '', ''])
+  })
+
+  test('a menu entry or a screen-time log takes the place of the one with its key', async () => {
+    const menus = database.mobileMenuConfigCollection
+    const menu = (menuKey: string | null, label: string) => MobileMenuConfigModel.create({ menuKey, label })
+    await menus.putAll([menu('profil', 'a'), menu('gaji', 'b'), menu(null, 'c'), menu(null, 'd')])
+    await menus.putAll([menu('profil', 'e'), menu('profil', 'f')])
+    expect((await menus.find().values('label')).sort()).toEqual(['b', 'c', 'd', 'f'])
+
+    const log = ScreenTimeLogModel.create({ localId: 'x' })
+    await database.screenTimeLogCollection.put(log)
+    log.activeSeconds = 60
+    await database.screenTimeLogCollection.put(log)
+    await database.screenTimeLogCollection.put(ScreenTimeLogModel.create({ localId: 'x', activeSeconds: 90 }))
+    expect(await database.screenTimeLogCollection.find().values('activeSeconds')).toEqual([90])
+  })
+})
+
+test('what waits to be sent is counted through its index', async () => {
+  const { absensiCollection } = database
+  const scans = [absensi('a'), absensi('b'), absensi('c', { synced: true })]
+  await absensiCollection.putAll(scans)
+  const waiting = absensiCollection.find(matchSynced(false))
+  const readAll = vi.spyOn(absensiCollection, 'readRange')
+  expect(await waiting.count()).toBe(2)
+  expect(readAll).not.toHaveBeenCalled()
+
+  const [first] = await waiting.all()
+  expect(first).toEqual(scans[0])
+  await absensiCollection.put({ ...scans[0], synced: true } as AbsensiModel)
+  expect(await waiting.values('localId')).toEqual(['b'])
+})
+
+test('a card finds its student through an index', async () => {
+  const { santriCollection } = database
+  await santriCollection.putAll([santri('1', { rfidUid: '77' }), santri('2', { rfidUid: '' }), santri('3')])
+  const readRange = vi.spyOn(santriCollection, 'readRange')
+  expect(await santriCollection.find(matchRfidUid('77')).first()).toMatchObject({ serverId: '1' })
+  expect(readRange).toHaveBeenLastCalledWith({ field: 'rfidUid', from: '77', to: '77' })
+  expect(await santriCollection.find(matchRfidUid('')).first()).toMatchObject({ serverId: '2' })
+})
+
+test('a record that changed while it was sent keeps waiting', async () => {
+  const { absensiCollection } = database
+  const scans = [absensi('a'), absensi('b'), absensi('c')]
+  await absensiCollection.putAll(scans)
+  const item = (record: AbsensiModel) => ({ localId: record.localId, status: record.status })
+  const sent = new Map(scans.slice(0, 2).map(scan => [scan.localId, item(scan)]))
+
+  // The room is no part of what is sent.
+  await absensiCollection.putAll([
+    { ...absensi('a'), id: scans[0]?.id, namaKamar: 'B2' },
+    { ...absensi('b'), id: scans[1]?.id, status: 'Terlambat' },
+  ])
+  await markSent(absensiCollection, sent, item)
+  expect(await absensiCollection.find(matchSynced(false)).values('localId')).toEqual(['b', 'c'])
+  expect(await absensiCollection.find(matchSynced(true)).first()).toMatchObject({ namaKamar: 'B2' })
+})
+
+test('a watcher hears committed changes of any tab until it is told to stop', async () => {
+  const otherTab = createLocalDatabase(name)
+  await otherTab.open()
+  const seen: number[] = []
+  const watching = new AbortController()
+  watchDatabase(
+    () => database.absensiCollection.find(matchSynced(false)).count(),
+    count => seen.push(count),
+    watching.signal,
+  )
+  await vi.waitFor(() => expect(seen).toEqual([0]))
+  await otherTab.absensiCollection.put(absensi('a'))
+  await vi.waitFor(() => expect(seen).toEqual([0, 1]))
+  const failing = database.write([database.absensiCollection], async () => {
+    await database.absensiCollection.put(absensi('b'))
+    throw new Error('changed my mind')
+  })
+  await expect(failing).rejects.toThrow('changed my mind')
+  watching.abort()
+  await database.absensiCollection.put(absensi('c'))
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(seen).toEqual([0, 1])
+  otherTab.close()
+})
+
+describe('the handle', () => {
+  test('nothing is read before it is open, and opening twice is harmless', async () => {
+    const closed = createLocalDatabase(name)
+    await expect(closed.santriCollection.all()).rejects.toMatchObject({ reason: 'notOpen' })
+    await Promise.all([closed.open(), closed.open()])
+    expect(await closed.santriCollection.all()).toEqual([])
+    closed.close()
+  })
+
+  test('a newer version in another tab stops this one with a clear reason and keeps its records', async () => {
+    await database.santriCollection.put(santri('1'))
+    const newer = await new Promise<IDBDatabase>((resolve, reject) => {
+      const request = indexedDB.open(name, 20)
+      request.onsuccess = () => resolve(request.result)
+      request.onerror = () => reject(request.error)
+    })
+    expect(database.stage).toBe('outdated')
+    await expect(database.santriCollection.put(santri('2'))).rejects.toMatchObject({ reason: 'outdated' })
+    await expect(createLocalDatabase(name).open()).rejects.toMatchObject({ reason: 'outdated' })
+
+    const count = newer.transaction('SantriModel').objectStore('SantriModel').count()
+    await vi.waitFor(() => expect(count.result).toBe(1))
+    newer.close()
+  })
+
+  test('a full device names its reason, and the record gets no key', async () => {
+    const ani = santri('1')
+    vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+      throw new DOMException('full', 'QuotaExceededError')
+    })
+    await expect(database.santriCollection.put(ani)).rejects.toMatchObject({ reason: 'full' })
+    expect(ani.id).toBeUndefined()
+    expect(await database.santriCollection.count()).toBe(0)
+  })
+})
+
+test('pending face samples are kept by student', async () => {
+  await database.pendingFaceSamples.put('1', { slot1: 'data:image/jpeg;base64,AA==' })
+  expect(await database.pendingFaceSamples.get('1')).toEqual({ slot1: 'data:image/jpeg;base64,AA==' })
+  await database.pendingFaceSamples.delete('1')
+  expect(await database.pendingFaceSamples.get('1')).toBeNull()
+})

@@ -1,0 +1,49 @@
+const messages = {
+  notOpen: 'Penyimpanan data di perangkat belum siap.',
+  outdated: 'Aplikasi sudah diperbarui. Muat ulang halaman ini untuk melanjutkan.',
+  full: 'Penyimpanan perangkat penuh. Kosongkan sebagian, lalu coba lagi.',
+  duplicate: 'Data dengan nomor atau kode yang sama sudah tersimpan.',
+  unavailable: 'Penyimpanan data di perangkat tidak dapat dibuka. Muat ulang aplikasi.',
+}
+
+export type LocalDatabaseProblem = keyof typeof messages
+
+/** What was to be written is not stored, nothing of it; everything stored before is still there. */
+export class LocalDatabaseError extends Error {
+  override readonly name = 'LocalDatabaseError'
+
+  constructor(
+    readonly reason: LocalDatabaseProblem,
+    cause?: unknown,
+  ) {
+    super(messages[reason], { cause })
+  }
+}
+
+const reasons: Record<string, LocalDatabaseProblem> = {
+  QuotaExceededError: 'full',
+  ConstraintError: 'duplicate',
+  DatabaseClosedError: 'unavailable',
+  InvalidStateError: 'unavailable',
+  MissingAPIError: 'unavailable',
+  OpenFailedError: 'unavailable',
+  UnknownError: 'unavailable',
+}
+
+interface Nested {
+  name?: string
+  inner?: Nested
+  failures?: readonly Nested[]
+}
+
+/** Names what went wrong in the storage; an error that came from elsewhere stays as it is. */
+export function asDatabaseError(error: unknown): unknown {
+  const reason = reasonOf(error as Nested)
+  return reason ? new LocalDatabaseError(reason, error) : error
+}
+
+/** The storage wraps its errors; the innermost one knows best. */
+function reasonOf(error: Nested | undefined): LocalDatabaseProblem | undefined {
+  const inner = error?.inner ?? error?.failures?.[0]
+  return (inner && reasonOf(inner)) ?? reasons[error?.name ?? '']
+}

@@ -1,0 +1,26 @@
+export * from './catalogue'
+export type { Collection } from './collection'
+export {
+  absent,
+  ascending,
+  atLeast,
+  before,
+  between,
+  type Condition,
+  descending,
+  either,
+  equal,
+  not,
+  present,
+} from './conditions'
+export type { DatabaseStage } from './connection'
+export { LocalDatabaseError, type LocalDatabaseProblem } from './errors'
+export type { SamplePhotos } from './face-samples'
+export { watchDatabase, watchQuery } from './live'
+export { LocalDataService } from './local-data-service'
+export { createLocalDatabase, type LocalDatabase } from './local-database'
+export { markSent } from './mark-sent'
+export * from './models'
+export { databaseStageProvider, localDatabaseProvider, localDataServiceProvider } from './providers'
+export type { Query } from './query'
+export type { Stored } from './stored'

@@ -1,0 +1,27 @@
+import { liveQuery } from 'dexie'
+import type { Query } from './query'
+import type { Row, Stored } from './stored'
+
+/**
+ * Delivers what `read` finds, at once and after every committed change of what it read, also one by another
+ * tab or the service worker. `read` may wait for the database only.
+ */
+export function watchDatabase<R>(
+  read: () => Promise<R>,
+  deliver: (result: R) => void,
+  signal: AbortSignal,
+  failed: (error: unknown) => void = error => console.error('[database]', error),
+): void {
+  if (signal.aborted) return
+  const subscription = liveQuery(async () => await read()).subscribe(deliver, failed)
+  signal.addEventListener('abort', () => subscription.unsubscribe(), { once: true })
+}
+
+export function watchQuery<T extends Row>(
+  query: Query<T>,
+  deliver: (records: Stored<T>[]) => void,
+  signal: AbortSignal,
+  failed?: (error: unknown) => void,
+): void {
+  watchDatabase(() => query.all(), deliver, signal, failed)
+}

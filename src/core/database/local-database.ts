@@ -1,0 +1,49 @@
+import { Collection } from './collection'
+import { Connection, type DatabaseStage } from './connection'
+import { FaceSamples } from './face-samples'
+import type { RecordOf } from './models'
+import * as models from './models'
+import { storeDeclaration } from './stored'
+
+const collections = {
+  santriCollection: models.SantriModel,
+  absensiCollection: models.AbsensiModel,
+  patrolCollection: models.PatrolModel,
+  bukuTamuCollection: models.BukuTamuModel,
+  izinKeluarCollection: models.IzinKeluarModel,
+  pelanggaranCollection: models.PelanggaranModel,
+  shiftCollection: models.ShiftModel,
+  scheduleCollection: models.ScheduleModel,
+  postCollection: models.PostModel,
+  postScheduleCollection: models.PostScheduleModel,
+  violationRuleCollection: models.ViolationRuleModel,
+  specialTaskCollection: models.SpecialTaskModel,
+  kegiatanAbsensiCollection: models.KegiatanAbsensiModel,
+  mobileMenuConfigCollection: models.MobileMenuConfigModel,
+  attendanceCollection: models.AttendanceModel,
+  activityLogCollection: models.ActivityLogModel,
+  notificationCollection: models.NotificationModel,
+  screenTimeLogCollection: models.ScreenTimeLogModel,
+  prestasiCollection: models.PrestasiModel,
+  riwayatJabatanCollection: models.RiwayatJabatanModel,
+  penerimaBeasiswaCollection: models.PenerimaBeasiswaModel,
+}
+
+type Collections = {
+  readonly [K in keyof typeof collections]: Collection<RecordOf<(typeof collections)[K]>>
+}
+
+/** Everything that this device keeps to work without the school's server. */
+export type LocalDatabase = Connection & Collections & { readonly pendingFaceSamples: FaceSamples }
+
+export function createLocalDatabase(
+  name = 'ordana_mobile',
+  onStage?: (stage: DatabaseStage) => void,
+): LocalDatabase {
+  const stores = Object.values(collections).map(model => [model.name, storeDeclaration(model)])
+  const connection = new Connection(name, { ...Object.fromEntries(stores), [FaceSamples.store]: '' }, onStage)
+  const handles = Object.entries(collections).map(([key, model]) => [key, new Collection(connection, model)])
+  return Object.assign(connection, Object.fromEntries(handles) as Collections, {
+    pendingFaceSamples: new FaceSamples(connection),
+  })
+}

@@ -1,0 +1,32 @@
+import type { Model } from './models/model'
+
+export interface Row {
+  id?: number
+}
+export type Stored<T extends Row> = T & { id: number }
+
+/** Exists in a stored record only while it waits to be sent: a boolean is no key for an index. */
+export const WAITING = 'waiting'
+
+export function storeDeclaration(model: Model): string {
+  const unique = model.unique.map(each => `&${each}`)
+  return ['++id', ...unique, ...model.indexes, ...(model.sentFlag ? [WAITING] : [])].join()
+}
+
+export function toStored(model: Model, record: Row): Record<string, unknown> {
+  const stored: Record<string, unknown> = { ...record }
+  if (stored.id === undefined) delete stored.id
+  for (const name in model.fields) {
+    if (stored[name] === undefined) throw new TypeError(`${model.name}.${name} has no value`)
+  }
+  // The empty text would collide in an index; it reads back as "no value" does.
+  for (const name of model.unique) if (stored[name] === '') delete stored[name]
+  if (model.sentFlag && !stored[model.sentFlag]) stored[WAITING] = 1
+  return stored
+}
+
+export function fromStored<T extends Row>(model: Model, stored: Record<string, unknown>): Stored<T> {
+  for (const name in model.fields) stored[name] = model.fields[name]?.read(stored[name])
+  delete stored[WAITING]
+  return stored as unknown as Stored<T>
+}

@@ -1,0 +1,19 @@
+export { buildGuardDayPlan, type GuardDayPlan, isOpenAttendanceCurrent } from './day-plan'
+export {
+  activeDaysOf,
+  buildTodayDutyList,
+  type DutyEntry,
+  openDutyEntry,
+  PATROL_GRACE,
+  type PatrolSessionStatus,
+} from './duty-list'
+export { mergePatrolSop, postScheduleFromMap, postScheduleToJson } from './patrol-plan'
+export {
+  computePatrolWindow,
+  computeShiftWindow,
+  isSlotOfShift,
+  minutesSinceScheduleDate,
+  type PatrolWindow,
+  type ShiftWindow,
+  scheduleDayIndex,
+} from './windows'

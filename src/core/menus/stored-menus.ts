@@ -1,0 +1,23 @@
+import type { LocalDataService, MobileMenuConfigModel } from '@/core/database'
+import { menuConfigFromJson } from '@/core/sync/wire'
+import { defaultMobileMenus } from './default-menus'
+import { isAcceptedServerMenu, relabelServerMenu } from './server-menus'
+
+/** The device's menus in their order; the built-in ones take their place where there are none. */
+export async function menusOrDefaults(db: LocalDataService): Promise<MobileMenuConfigModel[]> {
+  const stored = await db.getMenuConfigs()
+  if (stored.length > 0) return stored
+  const { mobileMenuConfigCollection } = db.database
+  await mobileMenuConfigCollection.write(async () => {
+    // The school's own menus may have arrived since.
+    if ((await mobileMenuConfigCollection.count()) > 0) return
+    await db.replaceMenuConfigs(defaultMobileMenus.map(menu => menuConfigFromJson({ ...menu })))
+  })
+  return db.getMenuConfigs()
+}
+
+/** Null for an answer that holds no menus; then those of the device stay. */
+export function readServerMenus(reply: unknown): MobileMenuConfigModel[] | null {
+  if (!Array.isArray(reply) || reply.length === 0) return null
+  return reply.filter(isAcceptedServerMenu).map(menu => menuConfigFromJson(relabelServerMenu(menu)))
+}

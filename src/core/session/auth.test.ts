@@ -1,0 +1,172 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { sessionScopeProvider } from './scope'
+import { openDevice, openSchool } from './testing'
+
+const PASSWORD = 'demo-selvagra'
+let school: ReturnType<typeof openSchool>
+let device: ReturnType<typeof openDevice>
+
+beforeEach(() => {
+  school = openSchool()
+  device = openDevice()
+  vi.stubGlobal('fetch', school.fetch)
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+test('who has signed in is still there after a reload, and pressing twice sends one request', async () => {
+  const { auth, sync } = await device.openTab()
+  const pressed = [auth.login('guru', PASSWORD), auth.login('guru', PASSWORD)]
+  expect(auth.state.isLoading).toBe(true)
+  expect(await Promise.all(pressed)).toEqual([true, true])
+  expect(school.countOf('auth/login')).toBe(1)
+  expect(sync.told).toEqual(['role guru', 'start', 'sync'])
+
+  const { auth: reloaded, container } = await device.openTab()
+  expect(reloaded.state).toEqual({ user: auth.state.user, isLoading: false, errorMessage: null })
+  expect(container.get(sessionScopeProvider)).toMatchObject({ userId: 'user-guru', role: 'guru' })
+})
+
+interface Refusal {
+  status?: number
+  body: unknown
+}
+const login = { token: 'a.b.c', user: { id: 'u', role: 'Wali Siswa', username: 'wali' } }
+test.each<[string, Refusal, string]>([
+  [
+    'a wrong password',
+    { status: 401, body: { message: 'Username atau password salah.' } },
+    'Username atau password salah.',
+  ],
+  ['an empty answer', { body: '' }, 'Login gagal, tidak ada respons dari server.'],
+  [
+    'a token beside a refusal',
+    { body: { ...login, success: false } },
+    'Token tidak diterima dari server. Periksa konfigurasi server.',
+  ],
+  [
+    'an old server',
+    { body: { success: true, user: { user_id: 'u' } } },
+    'Server sedang dalam pemeliharaan atau belum diperbarui. Silakan hubungi administrator untuk memperbarui server backend.',
+  ],
+  ['no user', { body: { token: 'a.b.c' } }, 'Gagal memuat profil pengguna.'],
+  [
+    'assignments without a role',
+    { body: { token: 'a.b.c', user: { id: 'u', assignments: [{ role_name: 'Guru' }] } } },
+    'Akun Anda tidak memiliki role/jabatan terdaftar. Hubungi administrator.',
+  ],
+])(
+  'a sign-in that fails ends signed out and says why: %s',
+  async (_case, { status = 200, body }, message) => {
+    const { auth } = await device.openTab()
+    school.answer = async ({ url }) =>
+      url.endsWith('auth/login')
+        ? body === ''
+          ? new Response('')
+          : Response.json(body, { status })
+        : new Response('', { status: 500 })
+    expect(await auth.login('guru', 'x')).toBe(false)
+    expect(auth.state).toEqual({ user: null, isLoading: false, errorMessage: message })
+    expect([...device.secrets.entries]).toEqual([])
+  },
+)
+
+test('without a profile the sign-in answer names the user, and a profile without a role is none', async () => {
+  const { auth } = await device.openTab()
+  let profile = new Response('', { status: 500 })
+  school.answer = async ({ url }) => (url.endsWith('auth/login') ? Response.json(login) : profile.clone())
+  expect(await auth.login('wali', 'x')).toBe(true)
+  expect(auth.state.user?.role).toBe('wali_santri')
+  expect(JSON.parse(device.secrets.entries.get('user_data') ?? '')).toMatchObject({ role: 'wali_santri' })
+
+  profile = Response.json({ user: { id: 'u', name: 'Tanpa Peran' } })
+  await auth.refreshProfile()
+  expect(auth.state.user).toMatchObject({ role: 'wali_santri', name: '' })
+})
+
+test('a failure late in the sign-in leaves no user and no token', async () => {
+  const { auth, sync } = await device.openTab()
+  sync.loadLastSyncedAt = async () => {
+    throw new Error('penuh')
+  }
+  expect(await auth.login('guru', PASSWORD)).toBe(false)
+  expect(auth.state).toEqual({
+    user: null,
+    isLoading: false,
+    errorMessage: 'Terjadi kesalahan: Error: penuh',
+  })
+  expect([...device.secrets.entries]).toEqual([])
+})
+
+test('a sign-out leaves nothing of the person, also when a deletion fails', async () => {
+  const { auth, records, container } = await device.openTab()
+  await auth.login('guru', PASSWORD)
+  const { signal } = container.get(sessionScopeProvider)
+  device.secrets.entries.set('biometric_enabled', 'true')
+  device.preferences.entries.set('pengurus_monitoring_haid_cache', '[]')
+  device.preferences.entries.set('profile_kpi_cache_user-guru', '{}')
+  device.preferences.entries.set('theme_mode_pref', 'dark')
+
+  records.waiting = 3
+  expect(await auth.logout()).toBe(false)
+  expect(auth.state.user?.id).toBe('user-guru')
+
+  records.waiting = 0
+  vi.spyOn(device.secrets, 'delete').mockRejectedValueOnce(new Error('penuh'))
+  const both = [auth.logout(), auth.logout()]
+  expect(await Promise.all(both)).toEqual([true, false])
+  expect(auth.state.user).toBeNull()
+  expect(signal.aborted).toBe(true)
+  expect(records.menus).toEqual([])
+  expect([...device.secrets.entries.keys()]).toEqual(['auth_token', 'biometric_enabled'])
+  expect([...device.preferences.entries.keys()]).toEqual(['theme_mode_pref'])
+  expect(school.countOf('auth/logout')).toBe(1)
+})
+
+test('every tab follows the session: sign-in, role switch, sign-out', async () => {
+  const one = await device.openTab()
+  const other = await device.openTab()
+  await one.auth.login('rangkap', PASSWORD)
+  await vi.waitFor(() => expect(other.auth.state.user).toEqual(one.auth.state.user))
+  const { signal } = other.container.get(sessionScopeProvider)
+
+  device.preferences.entries.set('last_synced_at_pref_v2', '2025-01-01T00:00:00Z')
+  one.sync.told.length = 0
+  expect(await one.auth.switchRole('satpam')).toBe(false)
+  expect(await one.auth.switchRole('wali_santri')).toBe(true)
+  expect(one.auth.state).toMatchObject({
+    isLoading: false,
+    user: { role: 'wali_santri', roleId: 'role-wali-santri' },
+  })
+  expect(one.sync.told).toEqual(['stop', 'reset', 'role wali_santri', 'start', 'forced sync'])
+  expect(device.preferences.entries.has('last_synced_at_pref_v2')).toBe(false)
+  await vi.waitFor(() => expect(other.auth.state.user?.role).toBe('wali_santri'))
+  expect(signal.aborted).toBe(true)
+  expect(other.container.get(sessionScopeProvider).role).toBe('wali_santri')
+
+  await other.auth.logout()
+  await vi.waitFor(() => expect(one.auth.state.user).toBeNull())
+  expect(one.container.get(sessionScopeProvider).userId).toBeNull()
+})
+
+test('the finger opens the account that it was set up for', async () => {
+  const { auth } = await device.openTab()
+  const credentials = () => JSON.parse(device.secrets.entries.get('biometric_credentials') ?? '')
+  device.secrets.entries.set('biometric_enabled', 'true')
+  device.secrets.entries.set('biometric_credentials', JSON.stringify({ email: 'guru', password: 'lama' }))
+
+  await auth.login('satpam', PASSWORD)
+  expect(credentials()).toEqual({ email: 'guru', password: 'lama' })
+  await auth.login('guru', PASSWORD)
+  expect(credentials()).toEqual({ email: 'guru@selvagra.example', password: PASSWORD })
+})
+
+test('the password counts only if a sign-in with it would succeed, and the session stays as it is', async () => {
+  const { auth } = await device.openTab()
+  await auth.login('guru', PASSWORD)
+  const before = new Map(device.secrets.entries)
+  expect(await auth.verifyPassword(PASSWORD)).toBe(true)
+  expect(await auth.verifyPassword('salah')).toBe(false)
+  school.answer = async () => Response.json({ success: false, token: 'a.b.c' })
+  expect(await auth.verifyPassword(PASSWORD)).toBe(false)
+  expect(device.secrets.entries).toEqual(before)
+})

@@ -1,0 +1,46 @@
+import type { Biometrics } from '@/platform/biometrics'
+import type { SecureStorageService } from '@/platform/secrets'
+import { readJsonMap } from './store'
+import type { JsonMap, UserModel } from './user'
+
+export async function isBiometricEnabled(storage: SecureStorageService): Promise<boolean> {
+  return (await storage.read('biometric_enabled')) === 'true'
+}
+
+export async function readBiometricCredentials(storage: SecureStorageService): Promise<JsonMap | null> {
+  return readJsonMap(await storage.read('biometric_credentials'))
+}
+
+export function saveBiometricCredentials(
+  storage: SecureStorageService,
+  identifier: string,
+  password: string,
+): Promise<void> {
+  return storage.write('biometric_credentials', JSON.stringify({ email: identifier, password }))
+}
+
+/**
+ * Keeps the stored password current, but only for the person whose finger it serves: on a shared device the
+ * next one's password must not be kept unasked.
+ */
+export async function renewBiometricCredentials(
+  storage: SecureStorageService,
+  user: UserModel,
+  identifier: string,
+  password: string,
+): Promise<void> {
+  if (!(await isBiometricEnabled(storage))) return
+  const owner = (await readBiometricCredentials(storage))?.email
+  if (!owner || ![user.email, user.username, identifier].some(name => name === owner)) return
+  await saveBiometricCredentials(storage, user.email || user.username, password)
+}
+
+export async function canUseBiometrics(biometrics: Biometrics): Promise<boolean> {
+  const answers = [biometrics.isDeviceSupported(), biometrics.canCheck()]
+  return (await Promise.all(answers.map(each => each.catch(() => false)))).includes(true)
+}
+
+/** A cancel, a lock-out or a missing reader is a refusal. */
+export function authenticateBiometric(biometrics: Biometrics, reason: string): Promise<boolean> {
+  return biometrics.authenticate(reason).catch(() => false)
+}

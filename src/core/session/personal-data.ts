@@ -1,0 +1,29 @@
+import type { LocalDataService } from '@/core/database'
+import { removeLastSyncedAtPref } from '@/core/sync/watermark'
+import type { Preferences } from '@/platform/preferences'
+import { allTried } from './store'
+
+interface Device {
+  readonly preferences: Preferences
+  readonly db: Pick<LocalDataService, 'replaceMenuConfigs'>
+}
+
+/**
+ * What is kept on the device for one person in one role, and goes with a sign-out and a role switch. Whoever
+ * stores something of that kind adds a line here; what lives in memory hangs on the session scope instead.
+ */
+const personalData: ((device: Device) => Promise<unknown>)[] = [
+  ({ preferences }) => removeLastSyncedAtPref(preferences),
+  ({ db }) => db.replaceMenuConfigs([]),
+  ({ preferences }) => removePreferences(preferences, /^pengurus_monitoring_.+_cache$/),
+  ({ preferences }) => removePreferences(preferences, /^profile_kpi_cache_/),
+]
+
+export function forgetPersonalData(device: Device): Promise<void> {
+  return allTried(personalData.map(forget => () => forget(device)))
+}
+
+async function removePreferences(preferences: Preferences, like: RegExp): Promise<void> {
+  const keys = await preferences.keys()
+  await preferences.remove(...keys.filter(key => like.test(key)))
+}

@@ -1,0 +1,162 @@
+import type { ApiClient } from '@/core/api/client'
+import type { SchoolApi } from '@/core/api/contract'
+import type { LocalDataService } from '@/core/database'
+import { type Container, Notifier } from '@/core/state'
+import type { SessionSync } from '@/core/sync/contract'
+import type { Platform } from '@/platform'
+import { type AuthState, signedOut } from './auth-state'
+import { forgetPersonalData } from './personal-data'
+import { type SessionScope, type SessionScopeNotifier, sessionScopeProvider } from './scope'
+import type { SessionTokens, SignIn } from './sign-in'
+import {
+  allTried,
+  changeSession,
+  clearSession,
+  readStoredUser,
+  STORED_USER,
+  writeAuthToken,
+  writeRefreshToken,
+  writeStoredUser,
+} from './store'
+import { parseUser, type UserModel, userToJson } from './user'
+
+export interface SessionServices {
+  readonly platform: Pick<Platform, 'secrets' | 'preferences' | 'tabs' | 'backgroundTasks' | 'biometrics'>
+  readonly apiClient: SchoolApi & Pick<ApiClient, 'refreshTokenOnce' | 'onSessionRefused'>
+  readonly syncService: SessionSync
+  readonly db: Pick<LocalDataService, 'countUnsyncedRecords' | 'replaceMenuConfigs'>
+}
+
+/**
+ * One session in all tabs. The stored one is the truth: each change is compared and written under one lock,
+ * and every tab follows what another one has stored.
+ */
+export abstract class SharedSession extends Notifier<AuthState> {
+  readonly #scope: SessionScopeNotifier
+
+  constructor(
+    container: Container,
+    protected readonly services: SessionServices,
+    user: UserModel | null,
+  ) {
+    super(container, { ...signedOut, user })
+    this.#scope = container.get(sessionScopeProvider.notifier)
+    services.platform.secrets.watch(STORED_USER, () => void this.#follow(), container.disposed)
+  }
+
+  protected get isAlive(): boolean {
+    return !this.container.disposed.aborted
+  }
+
+  protected get session(): SessionScope {
+    return this.#scope.state
+  }
+
+  /** Publishes the user and opens their scope in the same breath. */
+  protected enter(user: UserModel): SessionScope {
+    const session = this.#scope.open(user.id, user.role)
+    this.services.syncService.setCurrentRole(user.role)
+    this.state = { ...signedOut, user }
+    return session
+  }
+
+  protected async startSync(session: SessionScope): Promise<void> {
+    const { syncService } = this.services
+    await syncService.loadLastSyncedAt()
+    if (this.isAlive && !session.signal.aborted) syncService.startAutoSync()
+  }
+
+  /** None when somebody has signed in on another tab meanwhile. */
+  protected begin(from: SessionScope, { tokens, user }: SignIn): Promise<SessionScope | null> {
+    return changeSession(this.services.platform.tabs, async () => {
+      if (!this.isAlive || from.signal.aborted) return null
+      await this.#store(user, tokens)
+      return this.enter(user)
+    })
+  }
+
+  /** Takes a newer user object, and its tokens if there are any, unless the session has ended meanwhile. */
+  protected renew(session: SessionScope, user: UserModel, tokens?: SessionTokens): Promise<boolean> {
+    const { secrets, tabs } = this.services.platform
+    return changeSession(tabs, async () => {
+      const stored = await readStoredUser(secrets)
+      if (!this.isAlive || session.signal.aborted || !stored) return false
+      if (!isSessionOf(session, parseUser(stored))) return false
+      await this.#store(user, tokens)
+      if (isSessionOf(session, user)) this.state = { ...this.state, user }
+      else await this.#changeRole(user)
+      return true
+    })
+  }
+
+  /** Signs out on this device, unless the session has ended already. */
+  protected end(session: SessionScope, errorMessage: string | null = null): Promise<void> {
+    const { platform } = this.services
+    return changeSession(platform.tabs, async () => {
+      if (!this.isAlive || session.signal.aborted) return
+      await this.#leave(() => clearSession(platform))
+      this.state = { ...signedOut, errorMessage }
+    })
+  }
+
+  async #leave(...further: (() => Promise<void>)[]): Promise<void> {
+    this.services.syncService.stopAutoSync()
+    await this.#clearAway(...further)
+    this.#scope.close()
+  }
+
+  /** A new role has other menus and other data: everything is fetched anew. */
+  async #changeRole(user: UserModel): Promise<void> {
+    const { syncService } = this.services
+    syncService.stopAutoSync()
+    await this.#clearAway()
+    this.enter(user)
+    syncService.startAutoSync()
+    syncService.syncAll({ force: true }).catch(() => false)
+  }
+
+  /** What cannot be deleted keeps nothing else from going. */
+  async #clearAway(...further: (() => Promise<void>)[]): Promise<void> {
+    const { platform, syncService, db } = this.services
+    this.#scope.end()
+    const forget = () => forgetPersonalData({ preferences: platform.preferences, db })
+    await allTried([...further, forget]).catch(warn)
+    syncService.resetSyncStatus()
+  }
+
+  async #store(user: UserModel, tokens?: SessionTokens): Promise<void> {
+    const { secrets } = this.services.platform
+    if (tokens) await writeAuthToken(secrets, tokens.token)
+    if (tokens?.refreshToken) await writeRefreshToken(secrets, tokens.refreshToken)
+    await writeStoredUser(secrets, userToJson(user))
+  }
+
+  /** Does what another tab, or the service worker, has done. */
+  async #follow(): Promise<void> {
+    const { platform, syncService } = this.services
+    const take = async () => {
+      const stored = await readStoredUser(platform.secrets)
+      if (!this.isAlive) return
+      if (!stored) {
+        if (!this.state.user) return
+        await this.#leave()
+        this.state = signedOut
+        return
+      }
+      const user = parseUser(stored)
+      if (isSessionOf(this.session, user)) {
+        if (JSON.stringify(user) !== JSON.stringify(this.state.user)) this.state = { ...this.state, user }
+        return
+      }
+      syncService.stopAutoSync()
+      syncService.resetSyncStatus()
+      this.startSync(this.enter(user)).catch(warn)
+    }
+    await changeSession(platform.tabs, take).catch(warn)
+  }
+}
+
+const isSessionOf = ({ userId, role }: SessionScope, user: UserModel) =>
+  user.id === userId && user.role === role
+
+const warn = (error: unknown) => console.warn(`⚠️ [AUTH] ${error}`)

@@ -1,0 +1,67 @@
+import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { isMap, type JsonMap, parseUser, type UserModel } from './user'
+
+export interface SessionTokens {
+  readonly token: string
+  readonly refreshToken: string | null
+}
+
+export interface SignIn {
+  readonly tokens: SessionTokens
+  readonly user: UserModel
+}
+
+/** Asks the school who this is; the device keeps nothing of it yet. */
+export async function requestSignIn(api: SchoolApi, identifier: string, password: string): Promise<SignIn> {
+  const answer = await requestLogin(api, identifier, password)
+  if (answer === null) throw new ApiException('Login gagal, tidak ada respons dari server.')
+  const body = isMap(answer) ? answer : {}
+  const tokens = tokensIn(body)
+  if (!tokens) throw new ApiException(missingToken(body))
+
+  const profile = (await readProfile(api, tokens.token)) ?? (isMap(body.user) ? body.user : {})
+  if (Object.keys(profile).length === 0) throw new ApiException('Gagal memuat profil pengguna.')
+  if (!String(profile.role ?? '').trim()) {
+    throw new ApiException('Akun Anda tidak memiliki role/jabatan terdaftar. Hubungi administrator.')
+  }
+  const user = parseUser(profile)
+  if (!user.id) throw new ApiException('Gagal memuat profil pengguna.')
+  return { tokens, user }
+}
+
+/** A user name, a student number and an e-mail address all travel as "email". */
+export function requestLogin(api: SchoolApi, identifier: string, password: string): Promise<unknown> {
+  return api.apiPost('auth/login', { email: identifier, password }, { requiresAuth: false })
+}
+
+/** The tokens of a sign-in or a role switch that the school has granted. */
+export function tokensIn(body: unknown): SessionTokens | null {
+  if (!isMap(body) || body.success === false) return null
+  const token = body.token ?? body.accessToken
+  if (typeof token !== 'string' || !token) return null
+  return { token, refreshToken: typeof body.refreshToken === 'string' ? body.refreshToken || null : null }
+}
+
+/**
+ * The user object in an answer. Without an identifier or any role it is none: the reader's defaults would
+ * make a member of staff of it.
+ */
+export function userIn(body: unknown): JsonMap | null {
+  const user = isMap(body) ? (body.user ?? body) : null
+  if (!isMap(user)) return null
+  const hasRole = user.role || (Array.isArray(user.assignments) && user.assignments.length > 0)
+  return (user.id ?? user.userId ?? user.user_id) && hasRole ? user : null
+}
+
+async function readProfile(api: SchoolApi, token: string): Promise<JsonMap | null> {
+  const headers = { Authorization: `Bearer ${token}` }
+  return userIn(await api.apiGet('auth/me', { headers, extras: { skipAuth: true } }).catch(() => null))
+}
+
+function missingToken({ success, user }: JsonMap): string {
+  const isOldServer = success === true && isMap(user) && (user.user_id ?? user.assignments ?? null) !== null
+  if (!isOldServer) return 'Token tidak diterima dari server. Periksa konfigurasi server.'
+  console.warn('⚠️ [Auth] Server menggunakan API versi lama (tidak mengembalikan JWT token).')
+  console.warn('⚠️ [Auth] Login credentials valid, tapi server perlu di-update ke versi terbaru.')
+  return 'Server sedang dalam pemeliharaan atau belum diperbarui. Silakan hubungi administrator untuk memperbarui server backend.'
+}

@@ -1,0 +1,82 @@
+import { createSchool } from '@school/index'
+import { apiClientProvider } from '@/core/api/client'
+import { type LocalDataService, localDataServiceProvider } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { createContainer } from '@/core/state'
+import type { SessionSync } from '@/core/sync/contract'
+import { type SyncService, syncServiceProvider } from '@/core/sync/service'
+import { scriptedPlatform } from '@/platform/scripted'
+import { authNotifierProvider, startWithUser } from './auth'
+import { loadStoredUser } from './stored-user'
+
+/** The demo school behind `fetch`; `answer` may step in before it. */
+export function openSchool() {
+  const { app } = createSchool({ students: 3 })
+  const requests: Request[] = []
+  const school = {
+    requests,
+    answer: async (_request: Request): Promise<Response | undefined> => undefined,
+    countOf: (path: string) => requests.filter(({ url }) => url.endsWith(`/api/${path}`)).length,
+    fetch: async (address: RequestInfo | URL, init?: RequestInit): Promise<Response> => {
+      const request = new Request(address, init)
+      requests.push(request.clone())
+      const stepped = await school.answer(request)
+      if (stepped) return stepped
+      const url = new URL(request.url)
+      return app.fetch(new Request(url.href.replace('/api/', '/'), request))
+    },
+  }
+  return school
+}
+
+/** A device whose tabs share one store. */
+export function openDevice() {
+  const first = scriptedPlatform()
+  const { secrets, preferences } = first
+  return {
+    ...first,
+    async openTab() {
+      const platform = scriptedPlatform({ secrets, preferences, tabs: first.tabs.another() })
+      const sync = scriptedSync()
+      const records = scriptedRecords()
+      const container = createContainer(
+        platformProvider.overrideWith(() => platform),
+        syncServiceProvider.notifier.overrideWith(() => sync as unknown as SyncService),
+        localDataServiceProvider.overrideWith(() => records as unknown as LocalDataService),
+        startWithUser(await loadStoredUser(platform)),
+      )
+      const auth = container.get(authNotifierProvider.notifier)
+      return { auth, container, sync, records, api: container.get(apiClientProvider) }
+    },
+  }
+}
+
+function scriptedRecords() {
+  const records = {
+    waiting: 0,
+    menus: ['one'] as unknown[],
+    countUnsyncedRecords: async () => records.waiting,
+    async replaceMenuConfigs(menus: unknown[]) {
+      records.menus = menus
+    },
+  }
+  return records
+}
+
+function scriptedSync() {
+  const told: string[] = []
+  const note = (what: string) => void told.push(what)
+  return {
+    told,
+    setCurrentRole: role => note(`role ${role}`),
+    loadLastSyncedAt: async () => {},
+    resetSyncStatus: () => note('reset'),
+    startAutoSync: () => note('start'),
+    stopAutoSync: () => note('stop'),
+    syncAll: async ({ force = false } = {}) => {
+      note(force ? 'forced sync' : 'sync')
+      return true
+    },
+    registerBackgroundSync: async () => {},
+  } satisfies SessionSync & { told: string[] }
+}

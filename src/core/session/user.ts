@@ -1,0 +1,176 @@
+import { canonicalRole, looksLikeRoleId, normalizeRoleText, roleKeyOf } from './role-names'
+
+export type JsonMap = Readonly<Record<string, unknown>>
+
+/** One role of a person in one institution unit (lembaga). */
+export interface RoleAssignmentModel {
+  readonly roleId: string
+  readonly roleSlug: string
+  readonly roleName: string
+  readonly lembagaId: string | null
+  readonly lembagaName: string | null
+  readonly permissions: readonly string[]
+}
+
+export interface UserModel {
+  readonly id: string
+  readonly name: string
+  readonly email: string
+  readonly username: string
+  /** The role under which the person works now. */
+  readonly role: string
+  readonly basicSalary: number
+  readonly photoUrl: string | null
+  readonly phoneNumber: string | null
+  /** The roles that the person may switch to. */
+  readonly roles: readonly string[]
+  readonly roleIds: readonly string[]
+  /** The identifier of the active role, where the server names one. */
+  readonly roleId: string | null
+  readonly assignments: readonly RoleAssignmentModel[]
+  readonly permissions: readonly string[]
+}
+
+/** Reads the server's user object, old and new, and the stored form; throws on a value of the wrong type. */
+export function parseUser(map: JsonMap): UserModel {
+  const assigned = listOf(map.assignments).filter(isMap)
+  const assignments = assigned.map(roleAssignmentFromMap)
+  const { role, roleId } = activeRole(map, assignments)
+  const named = listOf(map.roles).map(each => roleKeyOf(textOf(each)))
+  const held = [...named, ...assigned.map(keyOfAssignment)].filter(key => key && !looksLikeRoleId(key))
+  if (!looksLikeRoleId(role) && !held.includes(role)) held.unshift(role)
+  const ids = [...listOf(map.roleIds), ...assignments.map(each => each.roleId), roleId]
+  return {
+    id: textIn(map, 'id', 'userId', 'user_id') ?? '',
+    name: textIn(map, 'name', 'fullName', 'full_name') ?? '',
+    email: textIn(map, 'email') ?? '',
+    username: textIn(map, 'username') ?? '',
+    role,
+    basicSalary: wholeNumberIn(map, 'basicSalary', 'basic_salary') ?? 0,
+    photoUrl: textIn(map, 'photoUrl', 'photo_url'),
+    phoneNumber: textIn(map, 'phoneNumber', 'phone_number'),
+    roles: held.length ? unique(held) : ['pengurus'],
+    roleIds: unique([...named.filter(looksLikeRoleId), ...ids.map(id => normalizeRoleText(textOf(id)))]),
+    roleId,
+    assignments,
+    permissions: unique([...textsOf(map.permissions), ...assignments.flatMap(each => each.permissions)]),
+  }
+}
+
+export function userToJson(user: UserModel): JsonMap {
+  return { ...user, assignments: user.assignments.map(roleAssignmentToJson) }
+}
+
+export function roleAssignmentFromMap(value: unknown): RoleAssignmentModel {
+  if (!isMap(value)) throw new TypeError('A role assignment is a JSON object')
+  const roleId = anyTextIn(value, 'role_id', 'roleId') ?? ''
+  const roleName = anyTextIn(value, 'role_name', 'roleName') ?? ''
+  const roleSlug = anyTextIn(value, 'role_slug') ?? (roleKeyOf(roleName) || roleId)
+  return {
+    roleId,
+    roleSlug,
+    roleName: roleName || roleSlug,
+    lembagaId: anyTextIn(value, 'lembaga_id', 'lembagaId'),
+    lembagaName: anyTextIn(value, 'lembaga_name', 'lembagaName'),
+    permissions: unique(textsOf(value.permissions)),
+  }
+}
+
+export function roleAssignmentToJson(assignment: RoleAssignmentModel): JsonMap {
+  return {
+    role_id: assignment.roleId,
+    role_slug: assignment.roleSlug,
+    role_name: assignment.roleName,
+    lembaga_id: assignment.lembagaId,
+    lembaga_name: assignment.lembagaName,
+    permissions: assignment.permissions,
+  }
+}
+
+/** The assignment under which a person works in this role, if the server names one. */
+export function assignmentOfRole(
+  assignments: readonly RoleAssignmentModel[],
+  role: string,
+): RoleAssignmentModel | undefined {
+  const key = activeKeyOf(role)
+  return (
+    assignments.find(each => assignmentMatchesRole(each, role)) ??
+    assignments.find(each => activeKeyOf(keyOfAssignment(roleAssignmentToJson(each))) === key)
+  )
+}
+
+export function assignmentMatchesRole(assignment: RoleAssignmentModel, role: string): boolean {
+  const wanted = role.toLowerCase()
+  return [assignment.roleSlug, assignment.roleName].some(each => each.toLowerCase() === wanted)
+}
+
+/** The key of an active role: guardians have one, whichever way the server names them. */
+export function activeKeyOf(role: string): string {
+  const key = roleKeyOf(role)
+  return key === 'wali_siswa' ? 'wali_santri' : key
+}
+
+function activeRole(map: JsonMap, assignments: readonly RoleAssignmentModel[]) {
+  const ownId = anyTextIn(map, 'role_id', 'roleId') || null
+  const named = anyTextIn(map, 'role')?.trim()
+  if (named) {
+    return {
+      role: activeKeyOf(named),
+      roleId: ownId ?? (assignmentOfRole(assignments, named)?.roleId || null),
+    }
+  }
+  const [first] = listOf(map.assignments)
+  if (first === undefined) return { role: 'pengurus', roleId: ownId }
+  if (!isMap(first)) throw new TypeError('A role assignment is a JSON object')
+  const [name, id] = nameAndIdOf(first)
+  return { role: activeKeyOf(canonicalRole(name, id)), roleId: ownId ?? (id || null) }
+}
+
+function keyOfAssignment(map: JsonMap): string {
+  const [name, id] = nameAndIdOf(map)
+  const key = roleKeyOf(name)
+  return key && !looksLikeRoleId(key) ? key : canonicalRole(name, id)
+}
+
+function nameAndIdOf(assignment: JsonMap): [name: string, id: string] {
+  return [
+    anyTextIn(assignment, 'role_name', 'roleName') ?? '',
+    anyTextIn(assignment, 'role_id', 'roleId') ?? '',
+  ]
+}
+
+export function isMap(value: unknown): value is JsonMap {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+function present(map: JsonMap, keys: string[]): unknown {
+  return keys.map(key => map[key]).find(value => value !== undefined && value !== null)
+}
+
+/** JSON numbers are texts too where the server mixes them. */
+function anyTextIn(map: JsonMap, ...keys: string[]): string | null {
+  const value = present(map, keys)
+  return value === undefined ? null : String(value)
+}
+
+function textIn(map: JsonMap, ...keys: string[]): string | null {
+  const value = present(map, keys) ?? null
+  if (value !== null && typeof value !== 'string') throw new TypeError(`"${keys[0]}" of a user is a text`)
+  return value
+}
+
+function wholeNumberIn(map: JsonMap, ...keys: string[]): number | null {
+  const value = present(map, keys) ?? null
+  if (value !== null && !Number.isInteger(value))
+    throw new TypeError(`"${keys[0]}" of a user is a whole number`)
+  return value as number | null
+}
+
+const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
+const textOf = (value: unknown): string => String(value ?? '')
+
+/** The texts of a JSON list, trimmed. */
+export const textsOf = (value: unknown): string[] => listOf(value).map(each => textOf(each).trim())
+
+/** The first of each, without the empty text. */
+export const unique = (texts: readonly string[]): string[] => [...new Set(texts)].filter(Boolean)

@@ -1,0 +1,12 @@
+export {
+  type Container,
+  createContainer,
+  Notifier,
+  type NotifierProvider,
+  notifierProvider,
+  type Override,
+  type Provider,
+  provider,
+  type Watch,
+} from './container'
+export { Latest, type Turn } from './latest'

@@ -1,0 +1,108 @@
+import type { ConnectivityService } from '@/core/api/connectivity'
+import { type LocalDataService, watchDatabase } from '@/core/database'
+import type { Platform } from '@/platform'
+import { UPLOAD_TASK } from './background-tasks'
+import { takeOfferedUploads } from './handover'
+import { log } from './log'
+
+const MINUTE = 60_000
+
+interface Engine {
+  readonly isSyncing: boolean
+  readonly cooldownUntil: Date | null
+  readonly state: { readonly lastFullSyncAt: Date | null }
+  resetStaleSyncLock(): Promise<void>
+  syncAll(options?: { force?: boolean }): Promise<boolean>
+  uploadPendingOnly(): Promise<boolean>
+}
+
+interface Surroundings {
+  readonly platform: Platform
+  readonly connectivity: ConnectivityService
+  readonly db: LocalDataService
+}
+
+/** Keeps a signed-in person's records moving without a tap, until `signal` aborts. */
+export function startAutoSync(engine: Engine, around: Surroundings, signal: AbortSignal): void {
+  every(15 * MINUTE, () => runPeriodicSyncTick(engine, around.platform), signal)
+  every(MINUTE, () => runFastLaneTick(engine, around.db), signal)
+  syncWhenOnlineAgain(engine, around.connectivity, signal)
+  wakeWorkerForWaiting(around, signal)
+  takeOfferedUploads(around.platform, () => engine.uploadPendingOnly(), signal)
+}
+
+export async function runPeriodicSyncTick(engine: Engine, { preferences }: Platform): Promise<void> {
+  await engine.resetStaleSyncLock()
+  if (engine.isSyncing) return
+  const { cooldownUntil } = engine
+  if (cooldownUntil && Date.now() < cooldownUntil.getTime()) {
+    const until = cooldownUntil.toISOString()
+    log(`⏳ [SYNC] Masih dalam masa cooldown backoff sampai ${until}. Periodic sync dilewati.`)
+    return
+  }
+  const chosen = await preferences.number('data_saver_master_sync_minutes')
+  const interval = (chosen === 30 || chosen === 60 ? chosen : 15) * MINUTE
+  const last = engine.state.lastFullSyncAt?.getTime() ?? Number.NEGATIVE_INFINITY
+  await (Date.now() - last >= interval ? engine.syncAll() : engine.uploadPendingOnly())
+}
+
+export async function runFastLaneTick(engine: Engine, db: LocalDataService): Promise<void> {
+  await engine.resetStaleSyncLock()
+  if (!engine.isSyncing && (await db.countUnsyncedRecords()) > 0) await engine.uploadPendingOnly()
+}
+
+function syncWhenOnlineAgain(engine: Engine, connectivity: ConnectivityService, signal: AbortSignal): void {
+  let wasOnline = false
+  const heard = async (online: boolean) => {
+    const isBack = online && !wasOnline
+    wasOnline = online
+    if (!isBack) return
+    log('🌐 [SYNC] Indikator hardware koneksi kembali aktif. Memeriksa internet nyata...')
+    if (!(await connectivity.hasRealInternet())) {
+      log('⚠️ [SYNC] Terhubung ke WiFi/seluler namun tidak ada rute internet (captive portal/no quota).')
+      return
+    }
+    log('🌐 [SYNC] Internet nyata aktif. Memicu syncAll otomatis segera.')
+    await engine.resetStaleSyncLock()
+    if (!engine.isSyncing && !signal.aborted) await engine.syncAll({ force: true })
+  }
+  connectivity.hasConnection().then(
+    online => {
+      wasOnline = online
+    },
+    () => {},
+  )
+  connectivity.watchOnline(
+    online =>
+      void heard(online).catch(error =>
+        log(`❌ [SYNC] Gagal memicu sync otomatis saat online kembali: ${error}`),
+      ),
+    signal,
+  )
+}
+
+/**
+ * The browser wakes the service worker as soon as there is a network, even when this page is gone. It is asked
+ * when a record is saved without a network, and when the page is hidden while records wait.
+ */
+function wakeWorkerForWaiting({ platform, connectivity, db }: Surroundings, signal: AbortSignal): void {
+  let waiting = 0
+  const wake = () => void platform.backgroundTasks.requestOnce(UPLOAD_TASK)
+  watchDatabase(
+    () => db.countUnsyncedRecords(),
+    async count => {
+      const hasGrown = count > waiting
+      waiting = count
+      if (hasGrown && !(await connectivity.hasConnection())) wake()
+    },
+    signal,
+  )
+  platform.lifecycle.watch(state => {
+    if (state === 'paused' && waiting > 0) wake()
+  }, signal)
+}
+
+function every(interval: number, work: () => Promise<unknown>, signal: AbortSignal): void {
+  const timer = setInterval(() => void work().catch(() => {}), interval)
+  signal.addEventListener('abort', () => clearInterval(timer), { once: true })
+}

@@ -1,0 +1,59 @@
+import { connectivityServiceProvider } from '@/core/api/connectivity'
+import { localDataServiceProvider } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { readAuthToken } from '@/core/session/store'
+import { followStoredSession } from '@/core/session/worker-session'
+import { type Container, createContainer } from '@/core/state'
+import { offerUploadToPage } from './handover'
+import { isGlobalSyncLocked } from './lock'
+import { log } from './log'
+import { syncServiceProvider } from './service'
+
+/**
+ * What the service worker does when the browser wakes it. "once" only sends what waits, and leaves that to a
+ * visible page; "periodic" also fetches what is new. Rejects when the browser should try again later.
+ */
+export async function runBackgroundSync(
+  kind: 'once' | 'periodic',
+  container: Container = createContainer(),
+): Promise<void> {
+  log(`🔄 [BackgroundSync] Memulai background ${kind} sync...`)
+  try {
+    const isDone = await syncInBackground(kind, container)
+    if (!isDone) throw new Error('Records still wait')
+  } catch (error) {
+    log(`❌ [BackgroundSync] Background sync worker error: ${error}`)
+    throw error
+  } finally {
+    container.dispose()
+  }
+}
+
+async function syncInBackground(kind: 'once' | 'periodic', container: Container): Promise<boolean> {
+  const platform = container.get(platformProvider)
+  const db = container.get(localDataServiceProvider)
+  await db.openLocalDatabase()
+  const user = await followStoredSession(container)
+  if (!user || !(await readAuthToken(platform.secrets))) {
+    log('ℹ️ [BackgroundSync] Tidak ada sesi login aktif. Background sync dilewati.')
+    return true
+  }
+  if (kind === 'once' && (await offerUploadToPage(platform.tabs))) return true
+  if (!(await container.get(connectivityServiceProvider).hasRealInternet())) {
+    log('ℹ️ [BackgroundSync] Tidak ada koneksi internet nyata. Background sync ditunda.')
+    return false
+  }
+  if (await isGlobalSyncLocked(platform)) {
+    log('ℹ️ [BackgroundSync] Foreground app sedang melakukan sync. Background sync dilewati.')
+    return true
+  }
+
+  const sync = container.get(syncServiceProvider.notifier)
+  sync.setCurrentRole(user.role)
+  const isDone =
+    kind === 'periodic'
+      ? await sync.syncAll({ force: true })
+      : (await sync.uploadPendingOnly()) && (await db.countUnsyncedRecords()) === 0
+  log(`✅ [BackgroundSync] Background sync selesai dengan hasil: ${isDone}`)
+  return isDone
+}

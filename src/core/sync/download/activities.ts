@@ -1,0 +1,79 @@
+import { KegiatanAbsensiModel, type LocalDatabase } from '@/core/database'
+import type { DownloadContext } from '../contract'
+import { writeOwned } from './run'
+import { isObject, ServerRecord } from './server-record'
+
+/** Fetches the activities at which attendance is taken. It never fails: the stored ones go on serving. */
+export async function downloadActivityDefinitions(context: DownloadContext): Promise<void> {
+  try {
+    const answer = await context.api.apiGet('absensi/kegiatan', {
+      extras: { skipAuthError: true },
+      signal: context.scope.signal,
+    })
+    const list = isObject(answer) ? answer.data : answer
+    if (!Array.isArray(list)) return
+    const { database } = context.db
+    await writeOwned(context, [database.kegiatanAbsensiCollection], async () =>
+      kegiatanFromServerMap(database, list),
+    )
+  } catch {
+    // The next run asks again.
+  }
+}
+
+/**
+ * Makes the stored activities equal to the school's list. A value that its field cannot hold is an error, and
+ * then nothing changes.
+ */
+export async function kegiatanFromServerMap(
+  { kegiatanAbsensiCollection: activities }: LocalDatabase,
+  list: readonly unknown[],
+  now = new Date(),
+): Promise<void> {
+  await activities.write(async () => {
+    const stored = await activities.all()
+    const known = new Map(stored.map(each => [each.serverId, each]))
+    const listed = new Map<string, KegiatanAbsensiModel>()
+    for (const element of list) {
+      const from = new ServerRecord(isObject(element) ? element : {})
+      const serverId = from.id('id')
+      if (serverId) listed.set(serverId, readActivity(from, serverId, known.get(serverId), now))
+    }
+    const gone = stored.filter(each => each.serverId && !listed.has(each.serverId))
+    await activities.delete(...gone.map(each => each.id))
+    await activities.putAll([...listed.values()])
+  })
+}
+
+function readActivity(
+  from: ServerRecord,
+  serverId: string,
+  old: KegiatanAbsensiModel | undefined,
+  now: Date,
+): KegiatanAbsensiModel {
+  const days = from.value('hariAktif')
+  const isTrue = (key: 'isShalat' | 'bebasHaid') => {
+    const value = from.value(key)
+    return value === undefined ? (old?.[key] ?? false) : value === true
+  }
+  const initial = KegiatanAbsensiModel.create({
+    serverId,
+    namaKegiatan: from.text('namaKegiatan') ?? '',
+    kategori: from.text('kategori') ?? '',
+    jamMulai: from.text('jamMulai') ?? '00:00',
+    jamSelesai: from.text('jamSelesai') ?? '23:59',
+    batasTerlambat: from.integer('batasTerlambat') ?? 15,
+    isShalat: isTrue('isShalat'),
+    bebasHaid: isTrue('bebasHaid'),
+    peserta: readPeserta(from.form('peserta') ?? old?.peserta),
+    updatedAt: now,
+  })
+  if (old?.hariAktif.length) initial.hariAktif = old.hariAktif
+  if (Array.isArray(days) && days.length > 0) initial.hariAktif = days.map(String)
+  return old ? { ...initial, id: old.id } : initial
+}
+
+function readPeserta(value: string | undefined): string {
+  const peserta = value?.trim().toUpperCase() ?? ''
+  return ['PUTRA', 'PUTRI'].includes(peserta) ? peserta : 'SEMUA'
+}

@@ -1,0 +1,80 @@
+import { ApiException } from '@/core/api/contract'
+import { readInstant } from '@/core/time'
+import type { DownloadContext, DownloadOptions, DownloadOutcome } from '../contract'
+import { toUtcIsoText } from '../wire'
+import { applyServerExitPermits, applyServerGuests } from './gate'
+import { applyRecentAttendances, applyRecentPatrols } from './guards'
+import { applyMasterData, receivesStudents } from './master-data'
+import { type DownloadRun, writeOwned } from './run'
+import { applyScreenTimeSettings } from './screen-time'
+import { isObject, type ServerObject, textForm } from './server-record'
+
+/** Fetches what the school has changed since the last download and lays it over this device's records. */
+export async function runDownload(
+  context: DownloadContext,
+  options: DownloadOptions,
+): Promise<DownloadOutcome> {
+  const { api, ports, scope } = context
+  const since = options.full || (await lacksStudents(context)) ? null : options.since
+  const now = new Date()
+  const answer = await api.apiGet('sync/download', {
+    queryParameters: { since: toUtcIsoText(since ?? new Date(0)) },
+    signal: scope.signal,
+  })
+  const { data, watermark } = readAnswer(answer, now)
+  if (!data) return { watermark: null, pendingModules: [] }
+
+  const warnings = isObject(answer) ? readWarnings(answer.partialWarnings) : []
+  if (warnings.length > 0) {
+    context.log(`⚠️ [SYNC] Partial sync warnings dari server: ${warnings.join(', ')}`)
+  }
+  const run: DownloadRun = { context, data, full: since === null, now, incomplete: new Set(warnings) }
+  const received = await applyMasterData(run)
+  // Nothing waits for a sound.
+  if (received.unseenNotification) ports.playNotificationSound().catch(() => {})
+  if (received.students) ports.clearFaceTemplates()
+  await applyRecords(run)
+  await applyScreenTimeSettings(context, data.screenTimeSettings)
+  return { watermark, pendingModules: [...run.incomplete] }
+}
+
+interface Answer {
+  readonly data: ServerObject | null
+  readonly watermark: Date
+}
+
+/** An answer that says nothing is a failure: it must not pass for "nothing has changed". */
+function readAnswer(answer: unknown, requestedAt: Date): Answer {
+  const { success, data, syncedAt } = isObject(answer) ? answer : {}
+  const isGiven = isObject(data)
+  if (success === false || (!isGiven && !syncedAt)) {
+    throw new ApiException('Server tidak mengirim data sinkronisasi. Coba lagi nanti.')
+  }
+  return { data: isGiven ? data : null, watermark: readInstant(syncedAt ?? '') ?? requestedAt }
+}
+
+function readWarnings(value: unknown): string[] {
+  return Array.isArray(value) ? value.map(each => textForm(each) ?? '').filter(Boolean) : []
+}
+
+/** A device without students asks for everything, unless its person gets none. */
+async function lacksStudents({ db, role }: DownloadContext): Promise<boolean> {
+  return receivesStudents(role) && (await db.database.santriCollection.count()) === 0
+}
+
+/** Records that other devices made, or the office. */
+async function applyRecords({ context, data, now }: DownloadRun): Promise<void> {
+  const { database } = context.db
+  const { izinKeluarCollection, santriCollection, bukuTamuCollection } = database
+  const { attendanceCollection, patrolCollection } = database
+  const lists = [
+    [data.exitPermits, applyServerExitPermits, [izinKeluarCollection, santriCollection]],
+    [data.guests, applyServerGuests, [bukuTamuCollection]],
+    [data.recentAttendances, applyRecentAttendances, [attendanceCollection]],
+    [data.recentPatrols, applyRecentPatrols, [patrolCollection]],
+  ] as const
+  for (const [list, apply, collections] of lists) {
+    if (!Array.isArray(list) || list.length === 0) continue
+    await writeOwned(context, collections, () => apply(database, list, now))
+  }
+}

@@ -1,0 +1,78 @@
+import { AttendanceModel, type LocalDatabase, PatrolModel } from '@/core/database'
+import { applyByLocalId, readEach } from './device-records'
+import { lastOfEach, matchStored } from './renew'
+import type { ServerRecord } from './server-record'
+
+const dutyKey = ({ userId, scheduleId }: AttendanceModel) => (scheduleId ? `${userId}|${scheduleId}` : null)
+
+/** Stores the guards' check-ins that the school knows; a duty has one, whichever device recorded it. */
+export async function applyRecentAttendances(
+  db: LocalDatabase,
+  list: readonly unknown[],
+  now = new Date(),
+): Promise<void> {
+  if (list.length === 0) return
+  const { attendanceCollection } = db
+  const records = lastOfEach(await readEach(list, from => readAttendance(from, now)), each => each.localId)
+  await attendanceCollection.write(async () => {
+    const stored = await attendanceCollection.all()
+    const matches = matchStored(records, stored, [each => each.localId, dutyKey])
+    const renewed = records.flatMap(record => {
+      const old = matches.get(record)
+      if (!old) return record
+      return old.synced ? { ...record, id: old.id, localId: old.localId } : []
+    })
+    await attendanceCollection.putAll(renewed)
+  })
+}
+
+function readAttendance(from: ServerRecord, now: Date): AttendanceModel | null {
+  const localId = from.id('id', 'localId')
+  const userId = from.id('userId')
+  if (!localId || !userId) return null
+  const checkInTime = from.date('checkInTime')
+  return AttendanceModel.create({
+    localId,
+    userId,
+    scheduleId: from.id('scheduleId') || null,
+    checkInTime,
+    checkOutTime: from.date('checkOutTime'),
+    status: from.form('status') ?? 'hadir',
+    gpsLat: from.number('gpsLat'),
+    gpsLng: from.number('gpsLng'),
+    radiusValid: from.flag('radiusValid') ?? true,
+    createdAt: checkInTime ?? now,
+    synced: true,
+  })
+}
+
+/** Stores the patrol scans that the school knows. What the answer leaves out stays as it is stored. */
+export async function applyRecentPatrols(
+  db: LocalDatabase,
+  list: readonly unknown[],
+  now = new Date(),
+): Promise<void> {
+  if (list.length === 0) return
+  const { patrolCollection } = db
+  await patrolCollection.write(async () =>
+    applyByLocalId(patrolCollection, list, (from, localId, old) => {
+      const scanTime = from.date('scanTime') ?? old?.scanTime ?? now
+      return PatrolModel.create({
+        localId,
+        userId: from.form('userId') ?? old?.userId ?? '',
+        postId: from.form('postId') ?? old?.postId ?? '',
+        postName: from.form('postName') ?? old?.postName ?? 'Pos Patroli',
+        scheduleId: from.id('scheduleId') || old?.scheduleId || null,
+        postScheduleId: from.id('postScheduleId') || old?.postScheduleId || null,
+        scanTime,
+        isSopChecked: from.flag('isSopChecked') ?? old?.isSopChecked ?? false,
+        notes: from.form('notes') ?? old?.notes ?? null,
+        gpsLat: from.number('gpsLat') ?? old?.gpsLat ?? null,
+        gpsLng: from.number('gpsLng') ?? old?.gpsLng ?? null,
+        radiusValid: from.flag('radiusValid') ?? old?.radiusValid ?? true,
+        createdAt: scanTime,
+        synced: true,
+      })
+    }),
+  )
+}

@@ -1,0 +1,142 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, test } from 'vitest'
+import { AttendanceModel, BukuTamuModel } from '@/core/database'
+import { applyServerExitPermits, applyServerGuests, kegiatanFromServerMap } from '.'
+import { applyRecentAttendances, applyRecentPatrols } from './guards'
+import { openDevice, student } from './scripted-school'
+
+let database: Awaited<ReturnType<typeof openDevice>>['database']
+beforeEach(async () => {
+  ;({ database } = await openDevice())
+})
+
+const HOUR = 60 * 60_000
+const exitTime = '2025-03-05T03:00:00Z'
+
+test('a permit finds its student by number, and by a name that only one has', async () => {
+  await database.santriCollection.putAll([
+    student({ serverId: 'S1', noInduk: '100', nama: 'Ani' }),
+    student({ serverId: 'S2', noInduk: '200', nama: 'Budi' }),
+    student({ serverId: 'S3', noInduk: '300', nama: 'budi' }),
+    student({ serverId: 'S4', nama: 'Santri' }),
+  ])
+  const permits = [
+    { id: 'by id', studentId: 9, studentName: 'Ani' },
+    { id: 'by nested id', student: { id: 8, nama: 'Dewi', kamar: 'Melati' } },
+    { id: 'by number', nis: '200' },
+    { id: 'by name', studentName: 'ANI' },
+    { id: 'two namesakes', studentName: 'Budi' },
+    { id: 'unknown number', nis: '999', studentName: 'Ani' },
+    { id: 'nameless' },
+    { reason: 'no id' },
+    null,
+  ]
+  await applyServerExitPermits(database, permits)
+  const stored = await database.izinKeluarCollection.all()
+  expect(Object.fromEntries(stored.map(each => [each.localId, each.studentId]))).toEqual({
+    'by id': '9',
+    'by nested id': '8',
+    'by number': 'S2',
+    'by name': 'S1',
+    'two namesakes': '',
+    'unknown number': '',
+    nameless: '',
+  })
+  expect(stored[1]).toMatchObject({ studentName: 'Dewi', studentKamar: 'Melati', status: 'keluar' })
+})
+
+test('what an answer leaves out stays as it is stored', async () => {
+  const { izinKeluarCollection } = database
+  await applyServerExitPermits(database, [{ id: 'P', studentName: 'Ani', reason: 'Berobat', exitTime }])
+  const [first] = await izinKeluarCollection.all()
+  expect(first?.estimatedReturnTime.getTime()).toBe(Date.parse(exitTime) + 2 * HOUR)
+  await applyServerExitPermits(database, [{ id: 'P', status: 'KEMBALI', actualReturnTime: exitTime }])
+  await applyServerExitPermits(database, [{ id: 'P' }])
+  expect(await izinKeluarCollection.all()).toEqual([
+    { ...first, status: 'kembali', actualReturnTime: new Date(exitTime) },
+  ])
+})
+
+test('a guest whose record waits for its upload keeps it', async () => {
+  const { bukuTamuCollection } = database
+  const at = new Date(exitTime)
+  const guest = { guestName: 'Pak Umar', purpose: 'Sambang', userId: 'U1', entryTime: at, createdAt: at }
+  await bukuTamuCollection.putAll([
+    BukuTamuModel.create({ ...guest, localId: 'waits', synced: false }),
+    BukuTamuModel.create({ ...guest, localId: 'sent', exitTime: at, synced: true }),
+  ])
+  await applyServerGuests(database, [
+    { id: 'waits', guestName: 'X' },
+    { id: 'sent', guestName: 'Pak Ali' },
+    { localId: 'new', exitTime },
+  ])
+  expect(await bukuTamuCollection.all()).toMatchObject([
+    { ...guest, exitTime: null, synced: false },
+    { ...guest, guestName: 'Pak Ali', exitTime: at },
+    { localId: 'new', guestName: 'Tamu', exitTime: at, synced: true },
+  ])
+})
+
+test('a duty has one check-in, whichever device recorded it', async () => {
+  const { attendanceCollection } = database
+  const check = (localId: string, scheduleId: string, synced: boolean) =>
+    AttendanceModel.create({
+      localId,
+      userId: 'U1',
+      scheduleId,
+      status: 'hadir',
+      radiusValid: true,
+      createdAt: new Date(exitTime),
+      synced,
+    })
+  await attendanceCollection.putAll([check('a', 'D1', true), check('b', 'D2', false)])
+  await applyRecentAttendances(database, [
+    { id: 'r1', userId: 'U1', scheduleId: 'D1', status: 'terlambat', checkInTime: exitTime },
+    { id: 'r2', user_id: 'U1', schedule_id: 'D2', status: 'terlambat' },
+    { id: 'r3', userId: 'U1', gpsLat: 'utara' },
+    { id: 'r4', userId: 'U1', gpsLat: -7 },
+    { id: 'r5' },
+  ])
+  const stored = await attendanceCollection.all()
+  expect(stored.map(each => [each.localId, each.status])).toEqual([
+    ['a', 'terlambat'],
+    ['b', 'hadir'],
+    ['r4', 'hadir'],
+  ])
+})
+
+test('a patrol keeps what the school does not repeat', async () => {
+  await applyRecentPatrols(database, [
+    { id: 'p', user_id: 'U1', post_name: 'Gerbang', is_sop_checked: true, scanTime: exitTime, notes: 'Aman' },
+  ])
+  await applyRecentPatrols(database, [{ id: 'p', postId: 5 }])
+  expect(await database.patrolCollection.all()).toMatchObject([
+    { postId: '5', postName: 'Gerbang', isSopChecked: true, notes: 'Aman', scanTime: new Date(exitTime) },
+  ])
+})
+
+test('the activities become those of the school', async () => {
+  const { kegiatanAbsensiCollection: activities } = database
+  await kegiatanFromServerMap(database, [
+    { id: 12, namaKegiatan: 'Subuh', hariAktif: ['Senin', 'Rabu'], isShalat: true, peserta: ' putri ' },
+    { id: 13, nama_kegiatan: 'Apel', isShalat: 'true', peserta: 'PUTRA,PUTRI', batasTerlambat: 5 },
+  ])
+  await kegiatanFromServerMap(database, [{ id: 12, namaKegiatan: 'Shalat Subuh' }, { id: 14 }, {}])
+  expect(await activities.all()).toMatchObject([
+    {
+      serverId: '12',
+      namaKegiatan: 'Shalat Subuh',
+      hariAktif: ['Senin', 'Rabu'],
+      isShalat: true,
+      peserta: 'PUTRI',
+      batasTerlambat: 15,
+    },
+    { serverId: '14', jamMulai: '00:00', jamSelesai: '23:59', peserta: 'SEMUA', isShalat: false },
+  ])
+  expect((await activities.all())[1]?.hariAktif).toHaveLength(7)
+
+  await expect(kegiatanFromServerMap(database, [{ id: 12, batasTerlambat: '15' }])).rejects.toThrow()
+  expect(await activities.count()).toBe(2)
+  await kegiatanFromServerMap(database, [])
+  expect(await activities.count()).toBe(0)
+})

@@ -1,0 +1,70 @@
+import type { DownloadContext } from '../contract'
+import { isObject, type ServerObject, ServerRecord } from './server-record'
+
+/** One answer of the school on its way into the database. */
+export interface DownloadRun {
+  readonly context: DownloadContext
+  readonly data: ServerObject
+  /** The answer holds everything, not only what has changed. */
+  readonly full: boolean
+  readonly now: Date
+  /** Modules that did not arrive whole: from them records are added and changed, none deleted. */
+  readonly incomplete: Set<string>
+}
+
+export interface ReadList<T> {
+  readonly records: readonly T[]
+  /** Identifiers of elements that could not be read; the stored copies stay. */
+  readonly unreadable: ReadonlySet<string>
+}
+
+/**
+ * Reads one list of the answer; null when there is none. An element without an identifier, or with a value
+ * that its field cannot hold, does not stop the others.
+ */
+export function readList<T extends object>(
+  { context, data, now, incomplete }: DownloadRun,
+  name: string,
+  key: string,
+  read: (from: ServerRecord, now: Date) => T | null,
+): ReadList<T> | null {
+  const list = data[name] ?? null
+  if (list === null) return null
+  if (!Array.isArray(list)) {
+    context.log(`⚠️ [SYNC] "${name}" bukan daftar, dilewati.`)
+    incomplete.add(name)
+    return null
+  }
+  const records: T[] = []
+  const unreadable = new Set<string>()
+  for (const element of list as unknown[]) {
+    const from = new ServerRecord(isObject(element) ? element : {})
+    try {
+      const record = read(from, now)
+      if (record && (record as Record<string, unknown>)[key]) records.push(record)
+    } catch (error) {
+      const id = from.id('id', 'serverId', 'key', 'menuKey')
+      unreadable.add(id)
+      context.log(`⚠️ [SYNC] ${name} ${id || '(tanpa id)'} dilewati: ${error}`)
+    }
+  }
+  return { records, unreadable }
+}
+
+/**
+ * Writes for the person and role to whom the download belongs, in one transaction. When somebody else works
+ * with the device by now, nothing is written and the run ends.
+ */
+export async function writeOwned<R>(
+  { db, scope, ownedBy }: DownloadContext,
+  collections: readonly { readonly name: string }[],
+  work: () => Promise<R>,
+): Promise<R> {
+  scope.signal.throwIfAborted()
+  if (!(await ownedBy())) throw new DOMException('Another session has begun', 'AbortError')
+  return db.database.write(collections, async () => {
+    const result = await work()
+    scope.signal.throwIfAborted()
+    return result
+  })
+}

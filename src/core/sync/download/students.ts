@@ -1,0 +1,58 @@
+import { normalizeCardUid } from '@/core/cards'
+import { matchSantriNoInduk, SantriModel } from '@/core/database'
+import { keepLocalUnsyncedFaceStudent } from '../wire'
+import { mergeStudentFaceFields } from './face-fields'
+import type { DownloadRun } from './run'
+import type { ServerObject, ServerRecord } from './server-record'
+import { listStep, type Step } from './steps'
+
+/** The students of the answer; also gives them to `received`, by `serverId`. */
+export function studentStep(run: DownloadRun, received: Map<string, SantriModel>): Step | null {
+  const sources = new Map<SantriModel, ServerObject>()
+  const { santriCollection } = run.context.db.database
+  const read = (from: ServerRecord, now: Date) => {
+    const student = readStudent(from, now)
+    sources.set(student, from.source)
+    if (student.serverId) received.set(student.serverId, student)
+    return student
+  }
+  return listStep(run, 'students', santriCollection, read, {
+    // A school without students is more likely a school that could not read them.
+    replaces: (full, isFilled) => full && isFilled,
+    rules: students => ({
+      keeps: stored => keepLocalUnsyncedFaceStudent(stored, students),
+      inherit: (student, stored) => {
+        student.jenisKelamin ??= stored.jenisKelamin
+        Object.assign(student, mergeStudentFaceFields(sources.get(student) ?? {}, stored, run.now))
+      },
+    }),
+    related: async students => {
+      const known = await santriCollection.withKeys(students.map(each => each.serverId))
+      const found = new Map(known.map(each => [each.id, each]))
+      for (const { noInduk } of students) {
+        const holder = noInduk && (await santriCollection.find(matchSantriNoInduk(noInduk)).first())
+        if (holder) found.set(holder.id, holder)
+      }
+      return [...found.values()]
+    },
+  })
+}
+
+export function readStudent(from: ServerRecord, now: Date): SantriModel {
+  const card = from.form('rfidUid')
+  return SantriModel.create({
+    serverId: from.id('id', 'serverId'),
+    noInduk: from.id('noInduk', 'nis'),
+    nama: from.text('nama', 'namaLengkap') ?? '',
+    kamar: from.text('kamar', 'namaKamar') ?? '',
+    kelas: from.text('kelas', 'namaKelas') ?? '',
+    status: from.text('status') ?? 'aktif',
+    alamat: from.text('alamat'),
+    rfidUid: card === null ? null : normalizeCardUid(card),
+    fotoUrl: from.text('masterFoto', 'fotoUrl', 'foto'),
+    kelasMadin: from.text('kelasMadin', 'namaKelasMadin'),
+    jenisKelamin: from.text('jenisKelamin'),
+    namaOrangTua: from.text('namaOrangTua', 'namaWali'),
+    ...mergeStudentFaceFields(from.source, null, now),
+  })
+}

@@ -1,0 +1,31 @@
+import type { Platform } from '@/platform'
+import type { Tabs } from '@/platform/tabs'
+
+const OFFERED = 'sync-upload-offered'
+const TAKEN = 'sync-upload-taken'
+/** A page on a cheap phone may be busy drawing. */
+const PATIENCE_MS = 2_000
+
+/** The service worker asks: true when a visible page does the upload itself. */
+export function offerUploadToPage(tabs: Tabs): Promise<boolean> {
+  const asking = new AbortController()
+  const answer = new Promise<boolean>(resolve => {
+    tabs.listen(TAKEN, () => resolve(true), asking.signal)
+    setTimeout(() => resolve(false), PATIENCE_MS)
+  })
+  tabs.tell(OFFERED, null)
+  return answer.finally(() => asking.abort())
+}
+
+export function takeOfferedUploads(
+  { tabs, lifecycle }: Platform,
+  upload: () => Promise<unknown>,
+  signal: AbortSignal,
+): void {
+  const take = () => {
+    if (lifecycle.current !== 'resumed') return
+    tabs.tell(TAKEN, null)
+    void upload()
+  }
+  tabs.listen(OFFERED, take, signal)
+}

@@ -1,0 +1,61 @@
+import type { Platform } from '@/platform'
+
+const RUN = 'sync-run'
+const LOCKED = 'global_sync_locked'
+const SINCE = 'global_sync_lock_time'
+/** Equal to `SINCE` when the lock was taken under the Web Lock, which ends with its owner. */
+const GUARDED = 'global_sync_lock_guarded'
+
+export const STALE_AFTER_MS = 600_000
+
+type Device = Pick<Platform, 'preferences' | 'tabs'>
+
+/** Somebody other than this run holds the lock: another tab, the service worker, or a host of the application. */
+export async function isGlobalSyncLocked(device: Device): Promise<boolean> {
+  const { isFresh, isGuarded } = await readLock(device)
+  return isFresh && (!isGuarded || (await device.tabs.isLocked(RUN)))
+}
+
+/**
+ * Runs `work` alone among all tabs and the service worker. Undefined when somebody else holds the lock;
+ * with `wait` it stands in line for another tab's run.
+ */
+export async function withSyncLock<T>(
+  device: Device,
+  work: (renew: () => void) => Promise<T>,
+  { wait, log }: { wait?: AbortSignal; log: (line: string) => void },
+): Promise<{ result: T } | undefined> {
+  return device.tabs.withLock(
+    RUN,
+    async () => {
+      let renewedAt = 0
+      const renew = async () => {
+        if (Date.now() - renewedAt < 30_000) return
+        renewedAt = Date.now()
+        await device.preferences.setAll({ [LOCKED]: true, [SINCE]: renewedAt, [GUARDED]: renewedAt })
+      }
+      try {
+        // A guarded lock that was left behind belongs to nobody: its owner would hold the Web Lock.
+        const { isFresh, isGuarded } = await readLock(device)
+        if (isFresh && !isGuarded) return undefined
+        await renew()
+      } catch (error) {
+        log(`ℹ️ [SYNC] Global storage lock check bypassed: ${error}`)
+      }
+      try {
+        return { result: await work(() => void renew().catch(() => {})) }
+      } finally {
+        await device.preferences.remove(LOCKED, SINCE, GUARDED).catch(() => {})
+      }
+    },
+    wait ? { signal: wait } : { ifFree: true },
+  )
+}
+
+async function readLock({ preferences }: Device) {
+  const since = (await preferences.number(SINCE)) ?? 0
+  return {
+    isFresh: (await preferences.flag(LOCKED)) === true && Date.now() - since <= STALE_AFTER_MS,
+    isGuarded: (await preferences.number(GUARDED)) === since,
+  }
+}

@@ -1,0 +1,44 @@
+import { ApiException } from '@/core/api/contract'
+
+const moduleDisplayNames: Readonly<Record<string, string>> = {
+  schedules: 'Jadwal',
+  recentAttendances: 'Absensi Satpam',
+  recentPatrols: 'Patroli',
+  shifts: 'Shift',
+  posts: 'Pos',
+  postSchedules: 'Slot Pos',
+  specialTasks: 'Tugas Khusus',
+  violationRules: 'Aturan Pelanggaran',
+  notifications: 'Notifikasi',
+  prestasi: 'Prestasi',
+  riwayatJabatan: 'Jabatan',
+  absensiHistory: 'Riwayat Absensi',
+  beasiswa: 'Beasiswa',
+  exitPermits: 'Izin Keluar',
+  guests: 'Buku Tamu',
+  screenTimeSettings: 'Screen Time',
+  mobileMenuConfig: 'Menu',
+}
+
+/** What a person reads after a sync that did not receive every module; none when it did. */
+export function pendingModulesText(pendingModules: readonly string[]): string | null {
+  if (pendingModules.length === 0) return null
+  const names = new Set(pendingModules.map(key => moduleDisplayNames[key] ?? key))
+  return `Data utama aktif · Modul tertunda: ${[...names].join(', ')}`
+}
+
+export const syncIncompleteText = 'Sinkronisasi tertunda atau koneksi terputus. Silakan coba lagi.'
+
+/** Why a sync that a person started has failed. `otherwise` speaks when the school's server did not. */
+export function syncErrorText(
+  error: unknown,
+  otherwise:
+    | 'Koneksi gagal atau server tidak merespon.'
+    | 'Koneksi gagal atau Server mati.' = 'Koneksi gagal atau server tidak merespon.',
+): string {
+  if (!(error instanceof ApiException)) return otherwise
+  const isUnreachable = error.statusCode === null || /connection|socket|host|timeout/i.test(error.message)
+  return isUnreachable
+    ? 'Tidak dapat terhubung ke server. Pastikan perangkat terhubung ke internet.'
+    : error.message
+}

@@ -1,0 +1,290 @@
+import { apiClientProvider } from '@/core/api/client'
+import { connectivityServiceProvider } from '@/core/api/connectivity'
+import { localDataServiceProvider } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { type Container, Notifier, notifierProvider } from '@/core/state'
+import { startAutoSync } from './auto-sync'
+import { registerBackgroundSync } from './background-tasks'
+import { syncBackoffDelay } from './backoff'
+import type { SessionSync, SyncState, SyncSurroundings } from './contract'
+import { runFullSync } from './full-run'
+import { isGlobalSyncLocked } from './lock'
+import { log } from './log'
+import { isSameOwner, type Owner, roleOf, storedOwner } from './owner'
+import { syncPortsProvider } from './ports'
+import { type SyncProgress, SyncRun } from './run'
+import { SyncTurns } from './turns'
+import { UploadCounter } from './upload-counter'
+import {
+  getPendingFaceEmbeddings,
+  getUnsyncedScreenTimeLogs,
+  queueAbsensiUpload,
+  type UploadContext,
+  uploadPendingFaceEmbeddings,
+  uploadPendingRecords,
+  uploadScreenTimeLogs,
+} from './uploads'
+import { readLastSyncedAtPref, removeLastSyncedAtPref } from './watermark'
+
+const NOTHING_SYNCED: SyncState = {
+  isSyncing: false,
+  progress: 0,
+  lastFullSyncAt: null,
+  lastServerSyncTime: null,
+  pendingModules: [],
+}
+
+export interface SyncAllOptions {
+  /** Ignores the pause after failures, and stands in line where another run would only be left alone. */
+  force?: boolean
+  onProgress?: SyncProgress
+}
+
+/** What the other tabs hear of a full run that has succeeded. */
+interface Finished {
+  readonly owner: Owner
+  readonly state: SyncState
+  readonly nothingWaits: boolean
+}
+const FINISHED = 'sync-finished'
+
+/**
+ * Decides when records move between this device and the school. Its own timers work between `startAutoSync`
+ * and `stopAutoSync`.
+ */
+export class SyncService extends Notifier<SyncState> implements SessionSync {
+  cooldownUntil: Date | null = null
+  #failureCount = 0
+  #currentRole = ''
+  #auto: AbortController | null = null
+  /** How many full runs of other tabs have left nothing waiting. */
+  #doneElsewhere = 0
+  readonly #turns: SyncTurns
+  readonly #counter = new UploadCounter(() => this.syncAbsensiOnly())
+
+  constructor(
+    container: Container,
+    private readonly around: SyncSurroundings,
+  ) {
+    super(container, NOTHING_SYNCED)
+    this.#turns = new SyncTurns(around.platform)
+    around.platform.tabs.listen(FINISHED, told => this.#hearFinished(told as Finished), container.disposed)
+    container.disposed.addEventListener('abort', () => this.stopAutoSync())
+  }
+
+  /** Also true while records only go up, which the state does not show. */
+  get isSyncing(): boolean {
+    return this.#turns.current !== null
+  }
+
+  setCurrentRole(role: string): void {
+    this.#currentRole = roleOf(role)
+  }
+
+  resetSyncStatus(): void {
+    this.patch({ lastFullSyncAt: null, lastServerSyncTime: null })
+  }
+
+  async loadLastSyncedAt(): Promise<void> {
+    const { preferences, secrets } = this.around.platform
+    const owner = await storedOwner(secrets)
+    const last = owner && (await readLastSyncedAtPref(preferences, owner))
+    this.patch({ lastFullSyncAt: last, lastServerSyncTime: last })
+  }
+
+  startAutoSync(): void {
+    this.#auto?.abort()
+    this.#auto = new AbortController()
+    startAutoSync(this, this.around, this.#auto.signal)
+  }
+
+  stopAutoSync(): void {
+    this.#auto?.abort()
+    this.#auto = null
+    this.#counter.stop()
+  }
+
+  registerBackgroundSync(): Promise<void> {
+    return registerBackgroundSync(this.around.platform.backgroundTasks)
+  }
+
+  /** Uploads, then downloads. False when the run was left out, or when records still wait afterwards. */
+  async syncAll({ force = false, onProgress }: SyncAllOptions = {}): Promise<boolean> {
+    if (await this.#turns.other(run => force && run.kind === 'uploads')) {
+      log('ℹ️ [SYNC] syncAll dilewati: proses sync lain sedang berjalan.')
+      return false
+    }
+    if (!force && this.cooldownUntil && Date.now() < this.cooldownUntil.getTime()) {
+      const until = this.cooldownUntil.toISOString()
+      log(`ℹ️ [SYNC] Cooldown backoff aktif hingga ${until}. Sync otomatis ditunda.`)
+      return false
+    }
+    return this.#runFully({ force, onProgress })
+  }
+
+  /** A person asked and waits: joins a full run under way, and stands in line behind any other. */
+  async syncNow(onProgress?: SyncProgress): Promise<boolean> {
+    const run = await this.#turns.other(each => each.kind === 'uploads')
+    run?.watch(onProgress)
+    // What was recorded while the other run was under way may have missed it.
+    return (await run?.result) || this.syncAll({ force: true, onProgress })
+  }
+
+  /** Forgets the watermark, so that everything is fetched again. */
+  async resyncFromScratch(onProgress?: SyncProgress): Promise<boolean> {
+    await this.#turns.other(() => true)
+    return this.#runFully({ force: true, onProgress, fromScratch: true })
+  }
+
+  /** True when nothing waits, or when everything has been offered to the school. */
+  async uploadPendingOnly(): Promise<boolean> {
+    if (await this.#turns.other()) return false
+    const run = this.#createRun('uploads')
+    if (!(await this.#hasWaiting(run.owner))) return true
+    if (!(await this.around.connectivity.hasRealInternet()) || this.isSyncing) return false
+    try {
+      const result = await this.#turns.take(run, false, async () => {
+        await uploadPendingRecords(this.around.platform.tabs, this.#uploadsOf(run), run.owner)
+        await uploadPendingFaceEmbeddings(this.#uploadsOf(run))
+        await this.around.db.pruneSyncedHistory()
+        return true
+      })
+      return result ?? false
+    } catch (error) {
+      log(`ℹ️ [SYNC] Background uploadPendingOnly deferred: ${error}`)
+      return false
+    }
+  }
+
+  /** Sends students' attendance only, also beside a full run: its queue keeps the two apart. */
+  async syncAbsensiOnly(): Promise<void> {
+    const { platform, connectivity } = this.around
+    try {
+      if (!(await connectivity.hasConnection())) return
+      if (!this.isSyncing && (await isGlobalSyncLocked(platform).catch(() => false))) return
+      await queueAbsensiUpload(platform.tabs, this.#uploadsOf(this.#createRun('uploads')))
+    } catch (error) {
+      log(`ℹ️ [SYNC] Background syncAbsensiOnly deferred: ${error}`)
+    }
+  }
+
+  /** Sends the signed-in person's screen-time logs only. */
+  uploadScreenTimeLogs(): Promise<void> {
+    const run = this.#createRun('uploads')
+    return uploadScreenTimeLogs(this.#uploadsOf(run), run.owner.userId)
+  }
+
+  /** A scan screen has saved attendance: it goes up ten records at a time, or after twenty seconds. */
+  countPendingUpload(count = 1): void {
+    this.#counter.add(count)
+  }
+
+  flushPendingUploads(): Promise<void> {
+    return this.#counter.flush()
+  }
+
+  resetStaleSyncLock(): Promise<void> {
+    return this.#turns.endStuckRun()
+  }
+
+  async #runFully(options: SyncAllOptions & { fromScratch?: boolean }): Promise<boolean> {
+    const { force = false, onProgress, fromScratch = false } = options
+    if (force) this.#forgetFailures()
+    const run = this.#createRun('full')
+    run.watch(onProgress)
+    const doneElsewhere = this.#doneElsewhere
+    const outcome = this.#turns.take(run, force, async () => {
+      // While this run stood in line, another tab has done the same for the same person.
+      if (!fromScratch && this.#doneElsewhere > doneElsewhere) return true
+      if (fromScratch) await this.#forgetWatermark()
+      const isDone = await runFullSync(run, this.around, change => this.patch(change))
+      if (!isDone) this.patch({ progress: 0 })
+      return isDone && this.#finish(run)
+    })
+    this.patch({ isSyncing: true, progress: 5 })
+    run.tell(5)
+    try {
+      const result = await outcome
+      if (result === undefined) {
+        log('ℹ️ [SYNC] syncAll dilewati: background sync worker sedang aktif.')
+        this.patch({ progress: 0 })
+      }
+      return result ?? false
+    } catch (error) {
+      if ((error as Error | null)?.name === 'AbortError') return false
+      this.#noteFailure(error)
+      throw error
+    } finally {
+      this.patch({ isSyncing: this.#turns.current?.kind === 'full' })
+    }
+  }
+
+  async #finish(run: SyncRun): Promise<boolean> {
+    this.#forgetFailures()
+    this.around.connectivity.markInternetConfirmed()
+    const nothingWaits = (await this.around.db.countUnsyncedRecords()) === 0
+    const finished: Finished = { owner: run.owner, state: this.state, nothingWaits }
+    this.around.platform.tabs.tell(FINISHED, finished)
+    return nothingWaits
+  }
+
+  #hearFinished({ owner, state, nothingWaits }: Finished): void {
+    if (!isSameOwner(owner, this.#owner)) return
+    const { lastFullSyncAt, lastServerSyncTime, pendingModules } = state
+    this.patch({ lastFullSyncAt, lastServerSyncTime, pendingModules })
+    if (nothingWaits) this.#doneElsewhere++
+  }
+
+  async #forgetWatermark(): Promise<void> {
+    this.resetSyncStatus()
+    await removeLastSyncedAtPref(this.around.platform.preferences)
+  }
+
+  #forgetFailures(): void {
+    this.#failureCount = 0
+    this.cooldownUntil = null
+  }
+
+  #noteFailure(error: unknown): void {
+    const pause = syncBackoffDelay(++this.#failureCount)
+    this.cooldownUntil = new Date(Date.now() + pause)
+    this.around.connectivity.clearInternetConfirmed()
+    const count = `failure count: ${this.#failureCount}, cooldown ${pause / 1000}s`
+    log(`❌ [SYNC ERROR] Sync failed (${count}): ${error}\n${(error as Error | null)?.stack ?? ''}`)
+  }
+
+  async #hasWaiting({ userId }: Owner): Promise<boolean> {
+    const { database } = this.around.db
+    return (
+      (await this.around.db.countUnsyncedRecords()) > 0 ||
+      (await getPendingFaceEmbeddings(database)).length > 0 ||
+      (await getUnsyncedScreenTimeLogs(database, userId)).length > 0
+    )
+  }
+
+  get #owner(): Owner {
+    return { userId: this.container.get(sessionScopeProvider).userId ?? '', role: this.#currentRole }
+  }
+
+  #createRun(kind: SyncRun['kind']): SyncRun {
+    const scope = this.container.get(sessionScopeProvider)
+    return new SyncRun(kind, scope, this.#owner, this.around.platform.secrets)
+  }
+
+  #uploadsOf({ ownedBy }: SyncRun): UploadContext {
+    return { api: this.around.api, db: this.around.db.database, log, ownedBy }
+  }
+}
+
+/** Reading it gives the state; its `notifier` gives the operations. */
+export const syncServiceProvider = notifierProvider(
+  (watch, container) =>
+    new SyncService(container, {
+      platform: watch(platformProvider),
+      api: watch(apiClientProvider),
+      connectivity: watch(connectivityServiceProvider),
+      db: watch(localDataServiceProvider),
+      ports: watch(syncPortsProvider),
+    }),
+)

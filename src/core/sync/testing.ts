@@ -1,0 +1,73 @@
+import { createSchool } from '@school/index'
+import { createLocalDatabase, localDatabaseProvider, localDataServiceProvider } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { authNotifierProvider } from '@/core/session/auth'
+import { createContainer } from '@/core/state'
+import { scriptedPlatform } from '@/platform/scripted'
+import { syncServiceProvider } from './service'
+
+export type Fault = 'late' | 'refused' | 'lost'
+
+/** A small demo school behind `fetch`. */
+export function openSchool(students = 12) {
+  const { app } = createSchool({ students })
+  return {
+    app,
+    fetch: (async (input: URL | string, init?: RequestInit) => {
+      const { pathname, search } = new URL(input)
+      return app.request(pathname.replace(/^\/api/, '') + search, init)
+    }) as typeof fetch,
+    async fail(path: string, kind: Fault, times = 1, delayMs = 5) {
+      const body = JSON.stringify({ path, kind, times, delayMs })
+      const headers = { 'content-type': 'application/json' }
+      await app.request('/school/faults', { method: 'POST', headers, body })
+    },
+    /** The bodies that have reached this path. */
+    async received(path: string): Promise<Record<string, Record<string, unknown>[]>[]> {
+      const all = (await (await app.request('/school/received')).json()) as { path: string; body: never }[]
+      return all.filter(each => each.path === path).map(each => each.body)
+    },
+  }
+}
+
+let tablets = 0
+
+/** One tablet. Its tabs and its service worker share what it stores. */
+export function openTablet() {
+  const name = `sync-${tablets++}`
+  const platform = scriptedPlatform()
+
+  /** A page, or a service worker; without `dispose` it lives on like a forgotten tab. */
+  function openContainer() {
+    return createContainer(
+      platformProvider.overrideWith(() => ({ ...platform, tabs: platform.tabs.another() })),
+      localDatabaseProvider.overrideWith((_watch, container) => {
+        const database = createLocalDatabase(name)
+        container.disposed.addEventListener('abort', () => database.close())
+        return database
+      }),
+    )
+  }
+
+  async function openPage() {
+    const container = openContainer()
+    const db = container.get(localDataServiceProvider)
+    await db.openLocalDatabase()
+    const auth = container.get(authNotifierProvider.notifier)
+    const sync = container.get(syncServiceProvider.notifier)
+    return {
+      container,
+      db,
+      records: db.database,
+      auth,
+      sync,
+      signIn: (username: string) => auth.login(username, 'demo-selvagra'),
+      close: () => container.dispose(),
+    }
+  }
+
+  return { platform, openContainer, openPage }
+}
+
+export type Tablet = ReturnType<typeof openTablet>
+export type Page = Awaited<ReturnType<Tablet['openPage']>>

@@ -1,0 +1,67 @@
+import type { Platform } from '@/platform'
+import { withSyncLock } from './lock'
+import { log } from './log'
+import type { SyncRun } from './run'
+
+/** Lets one run work at a time: in this page, in the other tabs and in the service worker. */
+export class SyncTurns {
+  #current: SyncRun | null = null
+
+  constructor(private readonly platform: Platform) {}
+
+  get current(): SyncRun | null {
+    return this.#current
+  }
+
+  /**
+   * Begins at once; nobody else may have the turn in this page. Undefined when another tab or the service
+   * worker has it; with `wait` the run stands in line for it.
+   */
+  take(run: SyncRun, wait: boolean, work: () => Promise<boolean>): Promise<boolean | undefined> {
+    this.#current = run
+    const outcome = this.#hold(run, wait, work)
+    run.result = outcome.then(result => result === true)
+    run.result.catch(() => {})
+    return outcome
+  }
+
+  /**
+   * The run under way, once those have stopped that nobody needs any more: their person has left, or they are
+   * stuck. Also waits for those that `waitFor` names.
+   */
+  async other(waitFor: (run: SyncRun) => boolean = () => false): Promise<SyncRun | null> {
+    await this.endStuckRun()
+    while (this.#current && (this.#current.signal.aborted || waitFor(this.#current))) {
+      await this.#current.result.catch(() => {})
+    }
+    return this.#current
+  }
+
+  async endStuckRun(): Promise<void> {
+    const run = this.#current
+    const minutes = run?.stuckMinutes
+    if (!run || !minutes) return
+    log(`⚠️ [SYNC] Lock timeout terdeteksi (${minutes}m). Paksa reset _isSyncing.`)
+    run.giveUp()
+    await run.result.catch(() => {})
+  }
+
+  async #hold(run: SyncRun, wait: boolean, work: () => Promise<boolean>): Promise<boolean | undefined> {
+    try {
+      const turn = await withSyncLock(
+        this.platform,
+        renew => {
+          run.onStep = renew
+          return run.until(work())
+        },
+        { wait: wait ? run.signal : undefined, log },
+      )
+      return turn?.result
+    } catch (error) {
+      if (run.signal.aborted) return false
+      throw error
+    } finally {
+      this.#current = null
+    }
+  }
+}

@@ -1,0 +1,109 @@
+import { AbsensiModel, MobileMenuConfigModel, type SantriModel, type ScheduleModel } from '@/core/database'
+import { lenientInt } from '@/core/numbers'
+import { formatYmd, readInstant } from '@/core/time'
+
+/** One object of a server's answer. */
+export type ServerMap = Readonly<Record<string, unknown>>
+
+/** The text of the first value that is there; "" when none is. */
+export function textOf(...values: unknown[]): string {
+  return String(values.find(value => value !== undefined && value !== null) ?? '').trim()
+}
+
+export function hasText(value: unknown): boolean {
+  return textOf(value) !== ''
+}
+
+export function parseDateOr(value: unknown, fallback: Date): Date {
+  return readInstant(value) ?? fallback
+}
+
+export function menuConfigFromJson(json: ServerMap): MobileMenuConfigModel {
+  const roles = json.visibleRoles
+  return MobileMenuConfigModel.create({
+    menuKey: required(json, 'string', '', 'key', 'menuKey'),
+    label: required(json, 'string', '', 'label'),
+    orderIndex: lenientInt(json.orderIndex),
+    visibleRoles: Array.isArray(roles) ? roles.join(',') : String(roles ?? ''),
+    isActive: required(json, 'boolean', true, 'isActive'),
+  })
+}
+
+/** None without an identifier or a readable time: an attendance never gets an invented one. */
+export function absensiFromServerMap(
+  json: ServerMap,
+  studentsByServerId: ReadonlyMap<string, SantriModel>,
+  fallbackKegiatan: { id?: string | null; nama?: string | null } = {},
+): AbsensiModel | null {
+  const id = textOf(json.id)
+  const santriServerId = textOf(json.santriId, json.siswaId, json.santriServerId)
+  const waktuScan = parseServerScanTime(json)
+  if ((id === '' && santriServerId === '') || !waktuScan) return null
+
+  const student = studentsByServerId.get(santriServerId)
+  return AbsensiModel.create({
+    localId: id || crypto.randomUUID(),
+    santriServerId,
+    rfidUid: student?.rfidUid ?? '',
+    namaSantri: textOf(json.namaSantri, json.namaLengkap) || (student?.nama ?? ''),
+    namaKamar: textOf(json.namaKamar) || (student?.kamar ?? '-'),
+    namaKegiatan: String(json.namaKegiatan ?? fallbackKegiatan.nama ?? ''),
+    kegiatanServerId: textOf(json.kegiatanId, json.kegiatanServerId, fallbackKegiatan.id),
+    waktuScan,
+    status: String(json.status ?? 'Hadir'),
+    synced: true,
+    fromServer: true,
+    faceSimilarity: required(json, 'number', null, 'faceSimilarity'),
+    verificationMethod: orNull(json.metodeVerifikasi ?? json.verificationMethod),
+    createdAt: parseDateOr(json.createdAt ?? json.created_at, waktuScan),
+    faceSnapshot: null,
+  })
+}
+
+export function parseServerScanTime(json: ServerMap): Date | null {
+  const scan = textOf(json.waktuScan, json.waktu_scan)
+  const day = textOf(json.tanggal)
+  const isMoment = scan.includes('T') || (scan.length >= 10 && scan.includes('-'))
+  return (
+    (isMoment ? readInstant(scan) : null) ??
+    (/^\d{4}-\d{2}-\d{2}$/.test(day)
+      ? readInstant(/^\d{2}:\d{2}(:\d{2})?$/.test(scan) ? `${day}T${scan}` : day)
+      : null) ??
+    readInstant(textOf(json.createdAt, json.created_at))
+  )
+}
+
+/** One attendance of a student, an activity and a day; null while one of them is unknown. */
+export function attendanceDayKey(kegiatanId: string, santriId: string, moment: Date): string | null {
+  const [kegiatan, santri] = [kegiatanId.trim(), santriId.trim()]
+  return kegiatan === '' || santri === '' ? null : `${santri}|${kegiatan}|${formatYmd(moment)}`
+}
+
+/** A student whose face the school has not received yet outlives a list that lacks the student. */
+export function keepLocalUnsyncedFaceStudent(
+  local: SantriModel,
+  fromServer: readonly Pick<SantriModel, 'serverId'>[],
+): boolean {
+  return !local.faceEmbeddingSynced && !fromServer.some(each => each.serverId === local.serverId)
+}
+
+export function scheduleServerIdKey(schedule: ScheduleModel): string {
+  return schedule.serverId.trim()
+}
+
+const orNull = (value: unknown) => (value === undefined || value === null ? null : String(value))
+
+interface Kinds {
+  string: string
+  number: number
+  boolean: boolean
+}
+
+/** The first of the keys that holds a value. A value of another kind is an error, not a guess. */
+function required<K extends keyof Kinds, F>(json: ServerMap, kind: K, missing: F, ...keys: string[]) {
+  const key = keys.find(each => json[each] !== undefined && json[each] !== null)
+  if (key === undefined) return missing
+  const value = json[key]
+  if (typeof value !== kind) throw new TypeError(`"${key}" is no ${kind}: ${JSON.stringify(value)}`)
+  return value as Kinds[K]
+}

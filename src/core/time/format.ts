@@ -1,0 +1,67 @@
+import { readInstant } from './read'
+import { asWib, toWib, type WibTime } from './wib'
+
+const DAYS = ['Senin', 'Selasa', 'Rabu', 'Kamis', 'Jumat', 'Sabtu', 'Minggu']
+const MONTHS = [
+  'Januari',
+  'Februari',
+  'Maret',
+  'April',
+  'Mei',
+  'Juni',
+  'Juli',
+  'Agustus',
+  'September',
+  'Oktober',
+  'November',
+  'Desember',
+]
+
+const pad = (value: number, length = 2) => String(value).padStart(length, '0')
+
+/**
+ * A moment by the school's clock, in Indonesian. The pattern knows d, dd, MM, MMM, MMMM, yyyy, EEE, EEEE,
+ * HH, mm and ss as words of their own: 'EEEE, d MMM yyyy', 'HH:mm WIB'.
+ */
+export function formatWib(moment: Date | WibTime, pattern: string): string {
+  const time = asWib(moment)
+  const dayName = DAYS[time.weekday - 1] ?? ''
+  const monthName = MONTHS[time.month - 1] ?? ''
+  const words: Record<string, string> = {
+    d: String(time.day),
+    dd: pad(time.day),
+    MM: pad(time.month),
+    MMM: monthName.slice(0, 3),
+    MMMM: monthName,
+    yyyy: pad(time.year, 4),
+    EEE: dayName.slice(0, 3),
+    EEEE: dayName,
+    HH: pad(time.hour),
+    mm: pad(time.minute),
+    ss: pad(time.second),
+  }
+  return pattern.replace(/[A-Za-z]+/g, word => words[word] ?? word)
+}
+
+/** The day key of records and requests: "2024-03-05". */
+export function formatYmd(moment: Date | WibTime = new Date()): string {
+  return formatWib(moment, 'yyyy-MM-dd')
+}
+
+export function indonesianDayName(moment: Date | WibTime = new Date()): string {
+  return formatWib(moment, 'EEEE')
+}
+
+/** "5 Mar 2024"; a text that is no date stays as it is, and nothing is "-". */
+export function formatDateShortId(value: unknown): string {
+  const instant = readInstant(value)
+  if (!instant) return String(value ?? '') || '-'
+  const time = toWib(instant)
+  return `${formatWib(time, 'd MMM')} ${time.year}`
+}
+
+/** "5 Mar 2024, 07:05 WIB"; a text that is no date stays as it is, and nothing is "-". */
+export function formatDateTimeWib(value: unknown): string {
+  const instant = readInstant(value)
+  return formatDateShortId(value) + (instant ? formatWib(instant, ', HH:mm WIB') : '')
+}

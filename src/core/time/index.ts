@@ -1,0 +1,3 @@
+export { formatDateShortId, formatDateTimeWib, formatWib, formatYmd, indonesianDayName } from './format'
+export { parseClockMinutes, parseDateKey, parseYmdDate, readInstant } from './read'
+export { dayWindow, toWib, WibTime, wibToUtc } from './wib'

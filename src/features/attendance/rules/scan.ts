@@ -1,0 +1,53 @@
+import type { KegiatanAbsensiModel, SantriModel } from '@/core/database'
+import { formatWib, formatYmd, toWib } from '@/core/time'
+import { type PrayerSession, prayerStartFor } from './prayer'
+import { isAfterWindow, isBeforeWindow, kegiatanMinutes, openingTime } from './window'
+
+export type AttendanceStatus = 'Hadir' | 'Terlambat'
+
+/** What a desk answers to a card or a face; only an `AttendanceStatus` is recorded. */
+export type ScanDecision =
+  /** No student has this card. */
+  | { readonly status: 'Error' }
+  | { readonly status: 'Sudah Absen' }
+  | { readonly status: 'Belum Dibuka'; readonly opensAt: string }
+  | { readonly status: 'Waktu Habis' }
+  | { readonly status: AttendanceStatus }
+
+export interface Scan {
+  readonly santri: SantriModel | null
+  readonly kegiatan: KegiatanAbsensiModel
+  /** Who has attended this activity today, see `attendedSantriIds`. */
+  readonly attended: ReadonlySet<string>
+  readonly prayerSession: PrayerSession | null
+  readonly now: Date
+}
+
+/** The order matters: who has attended hears so also when the window is over. */
+export function decideScan(scan: Scan): ScanDecision {
+  const { santri, kegiatan, attended, prayerSession, now } = scan
+  if (!santri) return { status: 'Error' }
+  if (attended.has(santri.serverId)) return { status: 'Sudah Absen' }
+  if (isBeforeWindow(kegiatan, now)) return { status: 'Belum Dibuka', opensAt: openingTime(kegiatan) }
+  if (isAfterWindow(kegiatan, now)) return { status: 'Waktu Habis' }
+  return { status: attendanceStatusFor(kegiatan, santri.jenisKelamin, prayerSession, now) }
+}
+
+/** Late is who comes after the activity's end, and at a prayer who comes after it began for his or her group. */
+export function attendanceStatusFor(
+  kegiatan: Pick<KegiatanAbsensiModel, 'isShalat' | 'jamSelesai'>,
+  jenisKelamin: SantriModel['jenisKelamin'],
+  prayerSession: PrayerSession | null,
+  now: Date,
+): AttendanceStatus {
+  if (!kegiatan.isShalat) {
+    return toWib(now).minuteOfDay > kegiatanMinutes(kegiatan.jamSelesai) ? 'Terlambat' : 'Hadir'
+  }
+  const start = prayerStartFor(jenisKelamin, prayerSession)
+  return start !== null && formatWib(now, 'HH:mm:ss') > start ? 'Terlambat' : 'Hadir'
+}
+
+/** A desk left open overnight: its list and prayer sessions are of another day and must be loaded anew. */
+export function isAnotherDay(loadedAt: Date, now: Date): boolean {
+  return formatYmd(loadedAt) !== formatYmd(now)
+}

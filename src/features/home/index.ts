@@ -1,0 +1,1 @@
+export { MainNavigationShell } from './MainNavigationShell'

@@ -1,0 +1,93 @@
+import type { Preferences } from './preferences'
+
+export interface Biometrics {
+  isDeviceSupported(): Promise<boolean>
+  canCheck(): Promise<boolean>
+  /** The kinds that the owner of the device has set up; empty when none. */
+  enrolled(): Promise<string[]>
+  /** True when the person was recognised; a cancel or a lock-out may also reject. */
+  authenticate(reason: string): Promise<boolean>
+}
+
+const credentialKey = 'biometric_credential_id'
+const refusalsBeforeRenewal = 3
+
+/**
+ * The browser asks for a finger only on behalf of a credential. Ours proves nothing to a server: it is made
+ * at the first question and remembered on this device, and making it asks for the finger just the same.
+ */
+export function browserBiometrics(preferences: Preferences): Biometrics {
+  let refusals = 0
+  const isReady = async () =>
+    (await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()) ?? false
+
+  return {
+    isDeviceSupported: isReady,
+    canCheck: isReady,
+    enrolled: async () => ((await isReady()) ? ['fingerprint'] : []),
+    async authenticate() {
+      const known = await preferences.text(credentialKey)
+      try {
+        if (known) await askWith(known)
+        else await preferences.set(credentialKey, await createCredential())
+        refusals = 0
+        return true
+      } catch (failure) {
+        if ((failure as Error).name !== 'NotAllowedError') throw failure
+        // A credential deleted in the device's settings is refused like a cancel: after some, make a new one.
+        refusals += 1
+        if (refusals >= refusalsBeforeRenewal) await preferences.remove(credentialKey)
+        return false
+      }
+    },
+  }
+}
+
+async function askWith(credentialId: string): Promise<void> {
+  await navigator.credentials.get({
+    publicKey: {
+      challenge: crypto.getRandomValues(new Uint8Array(32)),
+      allowCredentials: [{ type: 'public-key', id: bytesOf(credentialId), transports: ['internal'] }],
+      userVerification: 'required',
+    },
+  })
+}
+
+async function createCredential(): Promise<string> {
+  const credential = await navigator.credentials.create({
+    publicKey: {
+      challenge: crypto.getRandomValues(new Uint8Array(32)),
+      rp: { name: 'Corvanta' },
+      user: { id: crypto.getRandomValues(new Uint8Array(16)), name: 'Corvanta', displayName: 'Corvanta' },
+      pubKeyCredParams: [
+        { type: 'public-key', alg: -7 },
+        { type: 'public-key', alg: -257 },
+      ],
+      authenticatorSelection: {
+        authenticatorAttachment: 'platform',
+        residentKey: 'discouraged',
+        userVerification: 'required',
+      },
+    },
+  })
+  return textOf((credential as PublicKeyCredential).rawId)
+}
+
+const textOf = (bytes: ArrayBuffer) => btoa(String.fromCharCode(...new Uint8Array(bytes)))
+const bytesOf = (text: string) => Uint8Array.from(atob(text), character => character.charCodeAt(0))
+
+/** Set `finger` to what the next question meets; `asked` holds the reasons given. */
+export function scriptedBiometrics(finger: 'recognised' | 'refused' | 'none' = 'recognised') {
+  const sensor = {
+    finger,
+    asked: [] as string[],
+    isDeviceSupported: async () => true,
+    canCheck: async () => sensor.finger !== 'none',
+    enrolled: async () => (sensor.finger === 'none' ? [] : ['fingerprint']),
+    async authenticate(reason: string) {
+      sensor.asked.push(reason)
+      return sensor.finger === 'recognised'
+    },
+  }
+  return sensor
+}

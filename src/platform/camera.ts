@@ -1,0 +1,119 @@
+export interface CameraRequest {
+  facing: 'user' | 'environment'
+  width?: number
+  height?: number
+  signal: AbortSignal
+}
+
+/** A running camera. It is released when the request's signal aborts. */
+export interface CameraStream {
+  readonly stream: MediaStream
+  readonly width: number
+  readonly height: number
+  readonly facing: 'user' | 'environment'
+  readonly hasTorch: boolean
+  setTorch(on: boolean): Promise<void>
+  /** One picture as JPEG, from the full sensor where the device offers it. */
+  takePhoto(): Promise<Blob>
+}
+
+export interface Camera {
+  open(request: CameraRequest): Promise<CameraStream>
+  hasSeveral(): Promise<boolean>
+}
+
+/** What Chromium can do beyond the types that TypeScript knows. */
+type TorchCapabilities = MediaTrackCapabilities & { torch?: boolean }
+type TorchConstraints = MediaTrackConstraintSet & { torch: boolean }
+interface StillCamera {
+  takePhoto(): Promise<Blob>
+  grabFrame(): Promise<ImageBitmap>
+}
+declare const ImageCapture: new (track: MediaStreamTrack) => StillCamera
+
+export function browserCamera(): Camera {
+  return {
+    async open({ facing, width, height, signal }) {
+      signal.throwIfAborted()
+      const stream = await navigator.mediaDevices.getUserMedia({
+        audio: false,
+        video: { facingMode: { ideal: facing }, width: { ideal: width }, height: { ideal: height } },
+      })
+      const release = () => {
+        for (const track of stream.getTracks()) track.stop()
+      }
+      if (signal.aborted) release()
+      signal.throwIfAborted()
+      signal.addEventListener('abort', release, { once: true })
+      return runningCamera(stream, facing)
+    },
+    async hasSeveral() {
+      const devices = await navigator.mediaDevices.enumerateDevices()
+      return devices.filter(device => device.kind === 'videoinput').length > 1
+    },
+  }
+}
+
+function runningCamera(stream: MediaStream, wanted: CameraRequest['facing']): CameraStream {
+  const [track] = stream.getVideoTracks()
+  if (!track) throw new Error('The camera gives no picture.')
+  const { facingMode } = track.getSettings()
+  return {
+    stream,
+    get width() {
+      return track.getSettings().width ?? 0
+    },
+    get height() {
+      return track.getSettings().height ?? 0
+    },
+    facing: facingMode === 'user' || facingMode === 'environment' ? facingMode : wanted,
+    hasTorch: (track.getCapabilities() as TorchCapabilities).torch ?? false,
+    setTorch: on => track.applyConstraints({ advanced: [{ torch: on } as TorchConstraints] }),
+    async takePhoto() {
+      const still = new ImageCapture(track)
+      const photo = await still.takePhoto().catch(() => null)
+      return photo?.type === 'image/jpeg' ? photo : asJpeg(photo ?? (await still.grabFrame()))
+    },
+  }
+}
+
+async function asJpeg(picture: Blob | ImageBitmap): Promise<Blob> {
+  const bitmap = picture instanceof Blob ? await createImageBitmap(picture) : picture
+  const canvas = new OffscreenCanvas(bitmap.width, bitmap.height)
+  canvas.getContext('2d')?.drawImage(bitmap, 0, 0)
+  bitmap.close()
+  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.92 })
+}
+
+/** Gives `photo` as every still; `opened` holds the requests, `fails` is what the next opening meets. */
+export function scriptedCamera() {
+  const camera = {
+    photo: new Blob(['photo'], { type: 'image/jpeg' }),
+    fails: null as Error | null,
+    hasTorch: true,
+    isTorchOn: false,
+    cameras: 2,
+    opened: [] as CameraRequest[],
+    get isRunning() {
+      return camera.opened.some(request => !request.signal.aborted)
+    },
+    async open(request: CameraRequest): Promise<CameraStream> {
+      request.signal.throwIfAborted()
+      if (camera.fails) throw camera.fails
+      camera.opened.push(request)
+      return {
+        stream: new EventTarget() as MediaStream,
+        width: request.width ?? 1280,
+        height: request.height ?? 720,
+        facing: request.facing,
+        hasTorch: camera.hasTorch,
+        setTorch: async on => {
+          camera.isTorchOn = on
+        },
+        takePhoto: async () => camera.photo,
+      }
+    },
+    hasSeveral: async () => camera.cameras > 1,
+  }
+  return camera
+}

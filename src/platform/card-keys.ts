@@ -1,0 +1,92 @@
+import { Listeners } from './listeners'
+
+/** A USB card reader is a keyboard: it types the card's number, most of them with Enter behind it. */
+export interface CardKeys {
+  /**
+   * Catches what a reader types anywhere on the page. What a person types into a text field, and an Enter
+   * without digits before it, stay with the page. `closed` tells whether the reader ended with Enter.
+   */
+  listen(typed: (text: string, closed: boolean) => void, signal: AbortSignal): void
+}
+
+/** How long a reader without an Enter key is silent behind a number. */
+const pause = 300
+/** Readers that end with CR and LF press Enter twice, quicker than any finger. */
+const secondEnter = 50
+
+export interface Typing {
+  readonly text: string
+  readonly closedAt: number
+}
+
+export interface KeyPress {
+  readonly key: string
+  readonly at: number
+  readonly inTextField: boolean
+  readonly isShortcut: boolean
+}
+
+export const nothingTyped: Typing = { text: '', closedAt: Number.NEGATIVE_INFINITY }
+
+/** `isTaken` keeps the key from the page; `card` is the number that an Enter has closed. */
+export function readKey(
+  typing: Typing,
+  press: KeyPress,
+): { typing: Typing; isTaken: boolean; card: string | null } {
+  if (press.inTextField || press.isShortcut) return { typing, isTaken: false, card: null }
+  if (/^[0-9a-f]$/i.test(press.key)) {
+    return { typing: { ...typing, text: typing.text + press.key }, isTaken: true, card: null }
+  }
+  if (press.key !== 'Enter') return { typing, isTaken: false, card: null }
+  if (typing.text) return { typing: { text: '', closedAt: press.at }, isTaken: true, card: typing.text }
+  return { typing, isTaken: press.at - typing.closedAt < secondEnter, card: null }
+}
+
+export function browserCardKeys(): CardKeys {
+  return {
+    listen(typed, signal) {
+      if (signal.aborted) return
+      let typing = nothingTyped
+      let timer: ReturnType<typeof setTimeout> | undefined
+      const endWithPause = () => {
+        const { text } = typing
+        typing = nothingTyped
+        typed(text, false)
+      }
+      const press = (event: KeyboardEvent) => {
+        const read = readKey(typing, {
+          key: event.key,
+          at: event.timeStamp,
+          inTextField: event.target instanceof Element && event.target.matches(':read-write'),
+          isShortcut: event.ctrlKey || event.altKey || event.metaKey,
+        })
+        typing = read.typing
+        if (!read.isTaken) return
+        // Enter would press the button that has the focus, and digits would choose in a list.
+        event.preventDefault()
+        event.stopImmediatePropagation()
+        clearTimeout(timer)
+        if (typing.text) timer = setTimeout(endWithPause, pause)
+        if (read.card) typed(read.card, true)
+      }
+      document.addEventListener('keydown', press, { capture: true, signal })
+      signal.addEventListener('abort', () => clearTimeout(timer), { once: true })
+    },
+  }
+}
+
+/** `type` is a card at the reader; it tells whether somebody listened. */
+export function scriptedCardKeys() {
+  const listeners = new Listeners<[text: string, closed: boolean]>()
+  return {
+    get isArmed() {
+      return listeners.count > 0
+    },
+    type(text: string, closed = true) {
+      listeners.tell(text, closed)
+      return listeners.count > 0
+    },
+    listen: (typed: (text: string, closed: boolean) => void, signal: AbortSignal) =>
+      listeners.add(typed, signal),
+  }
+}

@@ -1,0 +1,82 @@
+import { type AppInfo, browserAppInfo } from './app-info'
+import { type BackgroundTasks, browserBackgroundTasks } from './background-sync'
+import { type Biometrics, browserBiometrics } from './biometrics'
+import { browserCamera, type Camera } from './camera'
+import { browserCardKeys, type CardKeys } from './card-keys'
+import { browserNetwork, type NetworkState } from './connectivity'
+import { browserHost, type Host } from './host'
+import { browserIntegrity, type DeviceIntegrity } from './integrity'
+import { browserLifecycle, type Lifecycle } from './lifecycle'
+import { browserClipboard, browserLinks, type Clipboard, type Links } from './links'
+import { browserLocation, type Location } from './location'
+import { browserNfc, type NfcReader } from './nfc'
+import { browserNotifications, type LocalNotifications } from './notifications'
+import { browserPermissions, type Permissions } from './permissions'
+import { browserPhotos, type PhotoPicker } from './photos'
+import { browserPreferences, type Preferences } from './preferences'
+import { browserPush, type PushMessaging } from './push'
+import { browserQr, type QrReader } from './qr'
+import { browserScreen, type Screen } from './screen'
+import { browserSecrets, type SecureStorageService } from './secrets'
+import { browserSound, type Sound } from './sound'
+import { browserTabs, type Tabs } from './tabs'
+import { browserVibration, type Vibration } from './vibration'
+
+/** Everything that the application asks of the device. */
+export interface Platform {
+  readonly appInfo: AppInfo
+  readonly backgroundTasks: BackgroundTasks
+  readonly biometrics: Biometrics
+  readonly camera: Camera
+  readonly cardKeys: CardKeys
+  readonly clipboard: Clipboard
+  readonly host: Host
+  readonly integrity: DeviceIntegrity
+  readonly lifecycle: Lifecycle
+  readonly links: Links
+  readonly localNotifications: LocalNotifications
+  readonly location: Location
+  readonly network: NetworkState
+  readonly nfc: NfcReader
+  readonly permissions: Permissions
+  readonly photos: PhotoPicker
+  readonly preferences: Preferences
+  readonly push: PushMessaging
+  readonly qr: QrReader
+  readonly screen: Screen
+  readonly secrets: SecureStorageService
+  readonly sound: Sound
+  readonly tabs: Tabs
+  readonly vibration: Vibration
+}
+
+/** The device as a browser shows it. It serves the service worker too: what needs a page is absent there. */
+export function browserPlatform(): Platform {
+  const preferences = browserPreferences()
+  return {
+    appInfo: browserAppInfo(),
+    backgroundTasks: browserBackgroundTasks(),
+    biometrics: browserBiometrics(preferences),
+    camera: browserCamera(),
+    cardKeys: browserCardKeys(),
+    clipboard: browserClipboard(),
+    host: browserHost(),
+    integrity: browserIntegrity(),
+    lifecycle: browserLifecycle(),
+    links: browserLinks(),
+    localNotifications: browserNotifications(preferences),
+    location: browserLocation(),
+    network: browserNetwork(),
+    nfc: browserNfc(),
+    permissions: browserPermissions(),
+    photos: browserPhotos(),
+    preferences,
+    push: browserPush(),
+    qr: browserQr(),
+    screen: browserScreen(),
+    secrets: browserSecrets(),
+    sound: browserSound(),
+    tabs: browserTabs(),
+    vibration: browserVibration(),
+  }
+}

@@ -1,0 +1,90 @@
+export type PermissionKind = 'camera' | 'location' | 'notifications' | 'microphone'
+/** "denied" may be asked for again, "permanentlyDenied" only be changed in the system's settings. */
+export type PermissionState = 'granted' | 'denied' | 'permanentlyDenied'
+
+export interface Permissions {
+  status(kind: PermissionKind): Promise<PermissionState>
+  request(...kinds: PermissionKind[]): Promise<Record<string, PermissionState>>
+  /** Shows the way to the system's settings; false when the device offers none. */
+  openSettings(): Promise<boolean>
+}
+
+const names = {
+  camera: 'camera',
+  location: 'geolocation',
+  notifications: 'notifications',
+  microphone: 'microphone',
+}
+const states = { granted: 'granted', prompt: 'denied', denied: 'permanentlyDenied' } as const
+
+const query = (kind: PermissionKind) => navigator.permissions.query({ name: names[kind] as PermissionName })
+
+export function browserPermissions(): Permissions {
+  const status = async (kind: PermissionKind) => states[(await query(kind)).state]
+  return {
+    status,
+    async request(...kinds) {
+      const answers: Record<string, PermissionState> = {}
+      for (const kind of kinds) {
+        if ((await status(kind)) === 'denied') await ask(kind)
+        answers[kind] = await status(kind)
+      }
+      return answers
+    },
+    openSettings: async () => false,
+  }
+}
+
+/** The browser has no question of its own: it asks when the thing is first used. */
+async function ask(kind: PermissionKind): Promise<void> {
+  if (kind === 'notifications') await Notification.requestPermission()
+  else if (kind === 'location') await askForLocation()
+  else await askForMedia({ video: kind === 'camera', audio: kind === 'microphone' })
+}
+
+async function askForLocation(): Promise<void> {
+  const permission = await query('location')
+  await new Promise<void>(resolve => {
+    // The answer counts, not the position, which may take a minute to come.
+    permission.addEventListener('change', () => resolve(), { once: true })
+    navigator.geolocation.getCurrentPosition(
+      () => resolve(),
+      () => resolve(),
+      { maximumAge: Number.POSITIVE_INFINITY },
+    )
+  })
+}
+
+async function askForMedia(wanted: MediaStreamConstraints): Promise<void> {
+  const stream = await navigator.mediaDevices.getUserMedia(wanted).catch(() => null)
+  for (const track of stream?.getTracks() ?? []) track.stop()
+}
+
+/** What is "denied" becomes what `answer` says when it is asked for; `asked` holds the questions. */
+export function scriptedPermissions(initial: Partial<Record<PermissionKind, PermissionState>> = {}) {
+  const permissions = {
+    states: new Map<PermissionKind, PermissionState>(
+      Object.entries(initial) as [PermissionKind, PermissionState][],
+    ),
+    answer: 'granted' as PermissionState,
+    asked: [] as PermissionKind[],
+    settingsOpened: 0,
+    status: async (kind: PermissionKind) => permissions.states.get(kind) ?? 'granted',
+    async request(...kinds: PermissionKind[]) {
+      const answers: Record<string, PermissionState> = {}
+      for (const kind of kinds) {
+        if ((await permissions.status(kind)) === 'denied') {
+          permissions.asked.push(kind)
+          permissions.states.set(kind, permissions.answer)
+        }
+        answers[kind] = await permissions.status(kind)
+      }
+      return answers
+    },
+    async openSettings() {
+      permissions.settingsOpened += 1
+      return false
+    },
+  }
+  return permissions
+}

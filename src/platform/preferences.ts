@@ -1,0 +1,86 @@
+import { deviceStore, watchEntry } from './device-store'
+import { Listeners } from './listeners'
+
+export type PreferenceValue = string | number | boolean
+
+/** Settings of this device, kept in IndexedDB so that the service worker reads the same ones. */
+export interface Preferences {
+  /** None when the key is absent or holds a value of another kind. */
+  text(key: string): Promise<string | null>
+  flag(key: string): Promise<boolean | null>
+  number(key: string): Promise<number | null>
+  set(key: string, value: PreferenceValue): Promise<void>
+  /** Writes all entries or none. */
+  setAll(entries: Readonly<Record<string, PreferenceValue>>): Promise<void>
+  remove(...keys: string[]): Promise<void>
+  keys(): Promise<string[]>
+  /** Reads, decides and writes in one step that no other tab can interrupt; null removes the key. */
+  update(
+    key: string,
+    change: (old: PreferenceValue | null) => PreferenceValue | null,
+  ): Promise<PreferenceValue | null>
+  /** Hears changes of every tab and of the service worker. */
+  watch(key: string, changed: () => void, signal: AbortSignal): void
+}
+
+export function browserPreferences(): Preferences {
+  const table = deviceStore.preferences
+  return {
+    text: async key => textOrNone(await table.get(key)),
+    flag: async key => flagOrNone(await table.get(key)),
+    number: async key => numberOrNone(await table.get(key)),
+    set: async (key, value) => void (await table.put(value, key)),
+    setAll: entries =>
+      deviceStore.transaction('rw', table, async () => {
+        await table.bulkPut(Object.values(entries), Object.keys(entries))
+      }),
+    remove: (...keys) => table.bulkDelete(keys),
+    keys: () => table.toCollection().primaryKeys(),
+    update: (key, change) =>
+      deviceStore.transaction('rw', table, async () => {
+        const next = change((await table.get(key)) ?? null)
+        if (next === null) await table.delete(key)
+        else await table.put(next, key)
+        return next
+      }),
+    watch: (key, changed, signal) => watchEntry(table, key, changed, signal),
+  }
+}
+
+const textOrNone = (value: unknown) => (typeof value === 'string' ? value : null)
+const flagOrNone = (value: unknown) => (typeof value === 'boolean' ? value : null)
+const numberOrNone = (value: unknown) => (typeof value === 'number' ? value : null)
+
+/** Holds its `entries` in memory; give one double to two platforms and they are two tabs of one device. */
+export function scriptedPreferences(initial: Readonly<Record<string, PreferenceValue>> = {}) {
+  const entries = new Map<string, PreferenceValue>(Object.entries(initial))
+  const listeners = new Listeners<[changedKey: string]>()
+  const write = (key: string, value: PreferenceValue | null) => {
+    if (value === null) entries.delete(key)
+    else entries.set(key, value)
+    listeners.tell(key)
+  }
+  const preferences: Preferences = {
+    text: async key => textOrNone(entries.get(key)),
+    flag: async key => flagOrNone(entries.get(key)),
+    number: async key => numberOrNone(entries.get(key)),
+    set: async (key, value) => write(key, value),
+    setAll: async all => {
+      for (const [key, value] of Object.entries(all)) write(key, value)
+    },
+    remove: async (...keys) => {
+      for (const key of keys) write(key, null)
+    },
+    keys: async () => [...entries.keys()],
+    update: async (key, change) => {
+      const next = change(entries.get(key) ?? null)
+      write(key, next)
+      return next
+    },
+    watch: (key, changed, signal) =>
+      listeners.add(changedKey => {
+        if (changedKey === key) changed()
+      }, signal),
+  }
+  return { ...preferences, entries }
+}

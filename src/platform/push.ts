@@ -1,0 +1,127 @@
+import type { Messaging } from 'firebase/messaging'
+import { type SchoolSettings, settings } from '@/settings'
+import { Listeners } from './listeners'
+import { showWithPayload } from './notifications'
+import { activeRegistration } from './own-files'
+
+export interface PushMessage {
+  readonly messageId: string | null
+  readonly title: string | null
+  readonly body: string | null
+  readonly data: Readonly<Record<string, string>>
+}
+
+export interface PushMessaging {
+  /** False without a configuration: push is then off, and nothing else is. */
+  readonly isConfigured: boolean
+  start(): Promise<void>
+  /** None without a configuration, or when the person has forbidden notifications. */
+  token(): Promise<string | null>
+  /**
+   * Messages that arrive while the application is in sight. The others are shown by the service worker, and a
+   * tap on them comes like that on any notification, with `data` as payload.
+   */
+  onMessage(received: (message: PushMessage) => void, signal: AbortSignal): void
+}
+
+const receivedMessage = 'push-received'
+
+export function browserPush(configuration: SchoolSettings['push'] = settings.push): PushMessaging {
+  let messaging: Promise<Messaging> | undefined
+  const start = ({ config }: NonNullable<typeof configuration>) => {
+    messaging ??= startFirebase(config)
+    return messaging
+  }
+  return {
+    isConfigured: configuration !== null,
+    async start() {
+      if (configuration) await start(configuration)
+    },
+    async token() {
+      if (!configuration || Notification.permission !== 'granted') return null
+      const [service, { getToken }] = await Promise.all([start(configuration), import('firebase/messaging')])
+      const serviceWorkerRegistration = (await activeRegistration()) ?? undefined
+      if (!serviceWorkerRegistration) return null
+      return (
+        (await getToken(service, { vapidKey: configuration.vapidKey, serviceWorkerRegistration })) || null
+      )
+    },
+    onMessage: (received, signal) =>
+      navigator.serviceWorker?.addEventListener(
+        'message',
+        ({ data }) => {
+          if (data?.type === receivedMessage) received(data.message)
+        },
+        { signal },
+      ),
+  }
+}
+
+async function startFirebase(config: Record<string, string>): Promise<Messaging> {
+  const [{ initializeApp }, { getMessaging }] = await Promise.all([
+    import('firebase/app'),
+    import('firebase/messaging'),
+  ])
+  return getMessaging(initializeApp(config))
+}
+
+/** A push as Firebase delivers it. */
+interface Delivery {
+  fcmMessageId?: string
+  notification?: { title?: string; body?: string }
+  data?: Record<string, string>
+}
+
+/** None when the text is no message of ours. */
+export function readPush(text: string | undefined): PushMessage | null {
+  try {
+    const { fcmMessageId, notification, data }: Delivery = JSON.parse(text ?? '')
+    return {
+      messageId: fcmMessageId ?? null,
+      title: notification?.title ?? null,
+      body: notification?.body ?? null,
+      data: data ?? {},
+    }
+  } catch {
+    return null
+  }
+}
+
+/** The service worker's side. It needs no Firebase code, which would slow down every start of the worker. */
+export function installPushHandler(worker: ServiceWorkerGlobalScope): void {
+  worker.addEventListener('push', event => {
+    const message = readPush(event.data?.text())
+    if (message) event.waitUntil(deliver(worker, message))
+  })
+}
+
+async function deliver({ clients, registration }: ServiceWorkerGlobalScope, message: PushMessage) {
+  const pages = await clients.matchAll({ type: 'window', includeUncontrolled: true })
+  // One page only: each that hears it plays the tone and shows the notification.
+  const inSight = pages.find(page => page.visibilityState === 'visible')
+  if (inSight) return inSight.postMessage({ type: receivedMessage, message })
+  if (message.title === null && message.body === null) return
+  await showWithPayload(registration, message.title ?? '', JSON.stringify(message.data), {
+    body: message.body ?? '',
+    tag: message.messageId ?? undefined,
+  })
+}
+
+/** `receive` is a message that arrives while the application is in sight. */
+export function scriptedPush({ isConfigured = true, token = 'token-1' as string | null } = {}) {
+  const listeners = new Listeners<[message: PushMessage]>()
+  const push = {
+    isConfigured,
+    deviceToken: token,
+    isStarted: false,
+    receive: (message: Partial<PushMessage>) =>
+      listeners.tell({ messageId: 'message-1', title: null, body: null, data: {}, ...message }),
+    async start() {
+      push.isStarted = true
+    },
+    token: async () => push.deviceToken,
+    onMessage: (received: (message: PushMessage) => void, signal: AbortSignal) =>
+      listeners.add(received, signal),
+  }
+  return push
+}

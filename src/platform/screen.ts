@@ -1,0 +1,59 @@
+/** What the display does for a desk that must stay awake. */
+export interface Screen {
+  /** Rejects when the device refuses; it is asked again when the page comes back into sight. */
+  keepOn(on: boolean): Promise<void>
+  /** A refusal leaves the page as it is. */
+  setFullScreen(on: boolean): Promise<void>
+}
+
+export function browserScreen(): Screen {
+  let isWanted = false
+  let lock: WakeLockSentinel | undefined
+
+  const isHeld = () => lock?.released === false
+
+  // The browser lets go of the lock whenever the page is out of sight.
+  const acquire = async () => {
+    if (document.visibilityState !== 'visible' || isHeld()) return
+    const acquired = await navigator.wakeLock.request('screen')
+    if (isWanted && !isHeld()) lock = acquired
+    else await acquired.release()
+  }
+  globalThis.document?.addEventListener('visibilitychange', () => {
+    if (isWanted) acquire().catch(() => {})
+  })
+
+  return {
+    async keepOn(on) {
+      isWanted = on
+      if (on) return acquire()
+      await lock?.release()
+    },
+    async setFullScreen(on) {
+      if (on === (document.fullscreenElement !== null)) return
+      const change = on
+        ? document.documentElement.requestFullscreen({ navigationUI: 'hide' })
+        : document.exitFullscreen()
+      await change.catch(() => {})
+    },
+  }
+}
+
+/** `switches` holds every call of `keepOn`. */
+export function scriptedScreen() {
+  const screen = {
+    isKeptOn: false,
+    isFullScreen: false,
+    switches: [] as boolean[],
+    fails: null as Error | null,
+    async keepOn(on: boolean) {
+      screen.switches.push(on)
+      if (screen.fails) throw screen.fails
+      screen.isKeptOn = on
+    },
+    async setFullScreen(on: boolean) {
+      screen.isFullScreen = on
+    },
+  }
+  return screen
+}

@@ -1,0 +1,88 @@
+import type { Platform } from '.'
+import { scriptedAppInfo } from './app-info'
+import { scriptedBackgroundTasks } from './background-sync'
+import { scriptedBiometrics } from './biometrics'
+import { scriptedCamera } from './camera'
+import { scriptedCardKeys } from './card-keys'
+import { scriptedNetwork } from './connectivity'
+import { scriptedHost } from './host'
+import { scriptedIntegrity } from './integrity'
+import { scriptedLifecycle } from './lifecycle'
+import { scriptedClipboard, scriptedLinks } from './links'
+import { scriptedLocation } from './location'
+import { scriptedNfc } from './nfc'
+import { scriptedNotifications } from './notifications'
+import { scriptedPermissions } from './permissions'
+import { scriptedPhotos } from './photos'
+import { scriptedPreferences } from './preferences'
+import { scriptedPush } from './push'
+import { scriptedQr } from './qr'
+import { scriptedScreen } from './screen'
+import { scriptedSecrets } from './secrets'
+import { scriptedSound } from './sound'
+import { scriptedTabs } from './tabs'
+import { scriptedVibration } from './vibration'
+
+const doubles = () =>
+  ({
+    appInfo: scriptedAppInfo(),
+    backgroundTasks: scriptedBackgroundTasks(),
+    biometrics: scriptedBiometrics(),
+    camera: scriptedCamera(),
+    cardKeys: scriptedCardKeys(),
+    clipboard: scriptedClipboard(),
+    host: scriptedHost(),
+    integrity: scriptedIntegrity(),
+    lifecycle: scriptedLifecycle(),
+    links: scriptedLinks(),
+    localNotifications: scriptedNotifications(),
+    location: scriptedLocation(),
+    network: scriptedNetwork(),
+    nfc: scriptedNfc(),
+    permissions: scriptedPermissions(),
+    photos: scriptedPhotos(),
+    preferences: scriptedPreferences(),
+    push: scriptedPush(),
+    qr: scriptedQr(),
+    screen: scriptedScreen(),
+    secrets: scriptedSecrets(),
+    sound: scriptedSound(),
+    tabs: scriptedTabs(),
+    vibration: scriptedVibration(),
+  }) satisfies Platform
+
+type Doubles = ReturnType<typeof doubles>
+
+/** A device that its test drives: `device.nfc.tap('04123456')`, `device.network.goOffline()`. */
+export function scriptedPlatform<O extends Partial<Platform> = object>(
+  overrides?: O,
+): Omit<Doubles, keyof O> & O {
+  return { ...doubles(), ...overrides } as Omit<Doubles, keyof O> & O
+}
+
+export {
+  scriptedAppInfo,
+  scriptedBackgroundTasks,
+  scriptedBiometrics,
+  scriptedCamera,
+  scriptedCardKeys,
+  scriptedClipboard,
+  scriptedHost,
+  scriptedIntegrity,
+  scriptedLifecycle,
+  scriptedLinks,
+  scriptedLocation,
+  scriptedNetwork,
+  scriptedNfc,
+  scriptedNotifications,
+  scriptedPermissions,
+  scriptedPhotos,
+  scriptedPreferences,
+  scriptedPush,
+  scriptedQr,
+  scriptedScreen,
+  scriptedSecrets,
+  scriptedSound,
+  scriptedTabs,
+  scriptedVibration,
+}

@@ -1,0 +1,87 @@
+import type { ReactNode } from 'react'
+import type { PageLocation } from '@/ui/pages'
+
+interface Route {
+  readonly path: string
+  /** The menu that a person must see to open it; without one it is open to all who are signed in. */
+  readonly menuKey?: string
+  /** Covers the bottom navigation. */
+  readonly fullScreen?: boolean
+  /** Absent while the feature is not built. */
+  readonly screen?: (query: URLSearchParams) => ReactNode
+}
+
+/** Every address of the application. Nothing in an address but its query reaches a screen. */
+const routes: readonly Route[] = [
+  { path: '/login', fullScreen: true },
+  { path: '/aktivasi', fullScreen: true },
+
+  { path: '/' },
+  { path: '/activity', menuKey: 'pos_patroli' },
+  { path: '/profile' },
+  { path: '/pengaturan-notifikasi', menuKey: 'pengaturan_notifikasi' },
+
+  { path: '/absensi', menuKey: 'absensi_siswa' },
+  { path: '/absensi/scan', menuKey: 'absensi_siswa' },
+  { path: '/absensi/riwayat', menuKey: 'riwayat_absensi' },
+  { path: '/absensi/pengaturan-suara', menuKey: 'pengaturan_suara' },
+  { path: '/absensi/hemat-kuota' },
+  { path: '/absensi/face-enrollment', menuKey: 'face_id_santri' },
+  { path: '/absensi/multi-face', menuKey: 'absensi_multi_face', fullScreen: true },
+  { path: '/kegiatan', menuKey: 'jadwal_kegiatan' },
+
+  { path: '/data-santri', menuKey: 'data_siswa' },
+  { path: '/info-anak', menuKey: 'monitoring_anak' },
+  { path: '/profil-santri', menuKey: 'profil_santri', fullScreen: true },
+  { path: '/portal-santri', fullScreen: true },
+  { path: '/laporan', menuKey: 'laporan_kehadiran' },
+
+  { path: '/udzur/haid', menuKey: 'udzur_haid' },
+  { path: '/udzur/sakit', menuKey: 'udzur_sakit' },
+  { path: '/udzur/tugas', menuKey: 'udzur_tugas' },
+  { path: '/riwayat_sakit', menuKey: 'riwayat_sakit' },
+  { path: '/udzur/riwayat-sakit', menuKey: 'riwayat_sakit' },
+  { path: '/riwayat_haid', menuKey: 'riwayat_haid' },
+  { path: '/udzur/riwayat-haid', menuKey: 'riwayat_haid' },
+  { path: '/riwayat_tugas', menuKey: 'riwayat_tugas' },
+
+  { path: '/izin-keluar', menuKey: 'izin_keluar', fullScreen: true },
+  { path: '/riwayat_izin', menuKey: 'riwayat_izin' },
+  { path: '/riwayat_izin_keluar', menuKey: 'riwayat_izin_keluar' },
+  { path: '/izin/riwayat-keluar', menuKey: 'riwayat_izin_keluar' },
+  { path: '/izin/riwayat', menuKey: 'riwayat_izin_keluar' },
+  { path: '/boyong', menuKey: 'boyong', fullScreen: true },
+  { path: '/validasi-surat', menuKey: 'validasi_surat', fullScreen: true },
+
+  { path: '/pelanggaran', menuKey: 'pelanggaran', fullScreen: true },
+  { path: '/riwayat_pelanggaran', menuKey: 'riwayat_pelanggaran' },
+  { path: '/riwayat_prestasi', menuKey: 'riwayat_prestasi' },
+  { path: '/lapor-pengurus' },
+
+  { path: '/buku-tamu', menuKey: 'buku_tamu', fullScreen: true },
+  { path: '/kunjungan-wali', menuKey: 'kunjungan_wali', fullScreen: true },
+
+  { path: '/kasir', menuKey: 'kasir' },
+  { path: '/kasir/riwayat', menuKey: 'riwayat_transaksi_kasir' },
+  { path: '/riwayat_transaksi_kasir' },
+  { path: '/tabungan', menuKey: 'tabungan' },
+  { path: '/pembayaran', menuKey: 'pembayaran' },
+
+  { path: '/scan', menuKey: 'pos_patroli', fullScreen: true },
+  { path: '/izin', menuKey: 'izin_satpam' },
+  { path: '/tugas_khusus', menuKey: 'tugas_khusus' },
+  { path: '/kpi_saya', menuKey: 'kpi_saya' },
+  { path: '/riwayat_kpi', menuKey: 'riwayat_kpi' },
+  { path: '/gaji', menuKey: 'gaji' },
+]
+
+const byPath = new Map(routes.map(route => [route.path, route]))
+
+export const menuKeyOf = (path: string): string | null => byPath.get(path)?.menuKey ?? null
+
+export const hasScreen = (path: string): boolean => byPath.get(path)?.screen !== undefined
+
+export function buildRoute({ path, query }: PageLocation): { inShell: boolean; content: ReactNode } | null {
+  const route = byPath.get(path)
+  return route?.screen ? { inShell: !route.fullScreen, content: route.screen(query) } : null
+}

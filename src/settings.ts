@@ -1,0 +1,36 @@
+/** Everything that a school sets for itself. The values here are those of the demo school. */
+export interface SchoolSettings {
+  /** Address of the school's REST server; one that begins with "/" lies on the page's own host. */
+  apiBaseUrl: string
+  /** What an Android host's certificate check accepts; a plain browser relies on its own check. */
+  certificates: {
+    apiHostName: string
+    institutionDomain: string
+    sha256Fingerprints: string[]
+    issuerMarkers: string[]
+  }
+  /** Firebase web configuration and VAPID key. Without it push is off, and nothing else is. */
+  push: { config: Record<string, string>; vapidKey: string } | null
+  /** Where the version document and the download page of the Android application lie. */
+  downloadHost: string
+  /** Further https hosts from which photos may be loaded. */
+  photoHosts: string[]
+  /** Accounts to which guardians transfer. */
+  bankAccounts: { bank: string; number: string; holder: string }[]
+}
+
+export const settings: SchoolSettings = {
+  apiBaseUrl: '/api/',
+  certificates: {
+    apiHostName: 'localhost',
+    institutionDomain: 'localhost',
+    sha256Fingerprints: [],
+    issuerMarkers: [],
+  },
+  push: null,
+  downloadHost: '',
+  photoHosts: [],
+  bankAccounts: [
+    { bank: 'Bank Syariah Demo', number: '7100 0000 0001', holder: 'Pondok Pesantren Selvagra' },
+  ],
+}

@@ -1,0 +1,1 @@
+export { buildDetailRow } from './detail-row'

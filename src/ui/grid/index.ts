@@ -1,0 +1,1 @@
+export { ResponsiveCardGrid } from './ResponsiveCardGrid'

@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react'
+import { LoadFailure, RefreshFailure } from './LoadFailure'
+import { LoadingRows } from './LoadingRows'
+
+interface ListContentProps {
+  /** How many records the list has to show. */
+  count: number
+  isLoading: boolean
+  /** Whether the last request failed, or the reason as a sentence. */
+  failure: string | boolean | null
+  onRetry: () => void
+  /** Shown only when the records were loaded and there are none. */
+  empty: ReactNode
+  accentColor?: string
+  /** The records. They stay while they are loaded anew, and when that fails. */
+  children: ReactNode
+}
+
+/** Decides what a list shows: its records, that they are coming, that they could not come, or that there are none. */
+export function ListContent(props: ListContentProps) {
+  const { count, isLoading, failure, onRetry, empty, accentColor, children } = props
+  if (count > 0) {
+    return (
+      <>
+        {failure && !isLoading && <RefreshFailure onRetry={onRetry} />}
+        {children}
+      </>
+    )
+  }
+  if (isLoading) return <LoadingRows />
+  if (!failure) return empty
+  const reason = typeof failure === 'string' ? failure : null
+  return <LoadFailure message={reason} onRetry={onRetry} accentColor={accentColor} />
+}

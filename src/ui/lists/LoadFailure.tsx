@@ -1,0 +1,39 @@
+import CloudOffIcon from '@mui/icons-material/CloudOffOutlined'
+import RefreshIcon from '@mui/icons-material/Refresh'
+import Button from '@mui/material/Button'
+import { ListMessage } from './ListMessage'
+import styles from './lists.module.css'
+
+interface LoadFailureProps {
+  /** The reason as a sentence, as an `ApiException` gives it. */
+  message?: string | null
+  onRetry: () => void
+  accentColor?: string
+}
+
+/** A list that could not be loaded says so, and never that there are no records. */
+export function LoadFailure({ message, onRetry, accentColor }: LoadFailureProps) {
+  return (
+    <ListMessage
+      role="alert"
+      icon={<CloudOffIcon />}
+      title="Data Belum Dapat Dimuat"
+      message={message || 'Periksa koneksi internet Anda, lalu coba lagi.'}
+      action={{ label: 'Coba Lagi', icon: <RefreshIcon />, run: onRetry }}
+      accentColor={accentColor}
+    />
+  )
+}
+
+/** Stands above records that are older than they should be. */
+export function RefreshFailure({ onRetry }: { onRetry: () => void }) {
+  return (
+    <div className={styles.stale} role="status">
+      <CloudOffIcon fontSize="small" />
+      <span>Data terbaru belum dapat dimuat.</span>
+      <Button size="small" color="inherit" onClick={onRetry}>
+        Coba Lagi
+      </Button>
+    </div>
+  )
+}

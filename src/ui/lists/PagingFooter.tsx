@@ -1,0 +1,46 @@
+import ExpandMoreIcon from '@mui/icons-material/ExpandMore'
+import Button from '@mui/material/Button'
+import CircularProgress from '@mui/material/CircularProgress'
+import type { CSSProperties } from 'react'
+import styles from './lists.module.css'
+
+interface PagingFooterProps {
+  shownCount: number
+  /** 0 when nobody knows. */
+  totalCount: number
+  hasMore: boolean
+  isLoadingMore: boolean
+  onLoadMore: () => void
+  accentColor?: string
+}
+
+export function PagingFooter(props: PagingFooterProps) {
+  const { shownCount, totalCount, hasMore, isLoadingMore, onLoadMore, accentColor = 'var(--brand)' } = props
+  if (shownCount === 0) return null
+  return (
+    <div className={styles.paging} style={{ '--tint': accentColor } as CSSProperties}>
+      {isLoadingMore ? (
+        <span className={styles.pagingStatus} role="status">
+          <CircularProgress size={14} thickness={6} style={{ color: accentColor }} aria-hidden />
+          Memuat data selanjutnya...
+        </span>
+      ) : hasMore ? (
+        <Button
+          variant="outlined"
+          className={styles.more}
+          startIcon={<ExpandMoreIcon />}
+          onClick={onLoadMore}
+        >
+          Muat Lebih Banyak
+        </Button>
+      ) : (
+        <span className={styles.complete}>✓ Semua data telah ditampilkan</span>
+      )}
+      <span>
+        {totalCount < 1
+          ? `${shownCount} data ditampilkan`
+          : `Menampilkan ${shownCount} dari ${totalCount} data`}
+      </span>
+    </div>
+  )
+}

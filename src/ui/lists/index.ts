@@ -1,0 +1,7 @@
+export { CenteredContent } from './CenteredContent'
+export { ListContent } from './ListContent'
+export { LoadFailure } from './LoadFailure'
+export { LoadingHistoryDots } from './LoadingHistoryDots'
+export { LoadingRows } from './LoadingRows'
+export { MonitoringEmptyState } from './MonitoringEmptyState'
+export { PagingFooter } from './PagingFooter'

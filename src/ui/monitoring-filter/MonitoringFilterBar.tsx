@@ -1,0 +1,83 @@
+import CalendarIcon from '@mui/icons-material/CalendarMonthOutlined'
+import CategoryIcon from '@mui/icons-material/CategoryOutlined'
+import CloseIcon from '@mui/icons-material/Close'
+import FlagIcon from '@mui/icons-material/FlagOutlined'
+import BedIcon from '@mui/icons-material/KingBedOutlined'
+import SchoolIcon from '@mui/icons-material/SchoolOutlined'
+import TuneIcon from '@mui/icons-material/Tune'
+import { CenteredContent } from '../lists'
+import { overlaysProvider } from '../overlays'
+import { useNotifier } from '../state'
+import { countActiveFilters, type MonitoringFilter, periodLabel } from './filter'
+import { type FilterChoices, MonitoringFilterSheet } from './MonitoringFilterSheet'
+import styles from './monitoring-filter.module.css'
+import { SearchField } from './SearchField'
+import { tintOf } from './tint'
+
+interface MonitoringFilterBarProps extends FilterChoices {
+  filter: MonitoringFilter
+  onChanged: (filter: MonitoringFilter) => void
+}
+
+const choices = [
+  { field: 'kamar', name: 'kamar', icon: BedIcon },
+  { field: 'kelas', name: 'kelas', icon: SchoolIcon },
+  { field: 'status', name: 'status', icon: FlagIcon },
+  { field: 'kategori', name: 'kategori', icon: CategoryIcon },
+] as const
+
+/** Stands above a monitoring list. It filters nothing itself, but reports every new filter to its owner. */
+export function MonitoringFilterBar({ filter, onChanged, ...options }: MonitoringFilterBarProps) {
+  const overlays = useNotifier(overlaysProvider)
+  const active = countActiveFilters(filter)
+
+  const openSheet = async () => {
+    const applied = await overlays.sheet<MonitoringFilter>(
+      close => <MonitoringFilterSheet initial={filter} apply={close} {...options} />,
+      { width: 560 },
+    )
+    if (applied) onChanged(applied)
+  }
+
+  return (
+    <CenteredContent>
+      <div className={styles.bar} style={tintOf(options.accentColor)}>
+        <div className={styles.searchRow}>
+          <SearchField search={filter.search} onSearch={search => onChanged({ ...filter, search })} />
+          <button
+            type="button"
+            className={active ? styles.activeFilterButton : styles.filterButton}
+            aria-label={active ? `Filter, ${active} aktif` : 'Filter'}
+            onClick={openSheet}
+          >
+            <TuneIcon />
+            Filter
+            {active > 0 && <span className={styles.badge}>{active}</span>}
+          </button>
+        </div>
+        <div className={styles.chips}>
+          <button type="button" className={styles.period} onClick={openSheet}>
+            <CalendarIcon />
+            {periodLabel(filter)}
+          </button>
+          {choices.map(
+            ({ field, name, icon: Icon }) =>
+              filter[field] && (
+                <span key={field} className={styles.choice}>
+                  <Icon />
+                  {filter[field]}
+                  <button
+                    type="button"
+                    aria-label={`Hapus filter ${name} ${filter[field]}`}
+                    onClick={() => onChanged({ ...filter, [field]: '' })}
+                  >
+                    <CloseIcon />
+                  </button>
+                </span>
+              ),
+          )}
+        </div>
+      </div>
+    </CenteredContent>
+  )
+}

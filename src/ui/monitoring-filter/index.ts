@@ -1,0 +1,9 @@
+export {
+  countActiveFilters,
+  isInPeriod,
+  isThisMonthPeriod,
+  isTodayPeriod,
+  type MonitoringFilter,
+  thisMonthFilter,
+} from './filter'
+export { MonitoringFilterBar } from './MonitoringFilterBar'

@@ -1,0 +1,45 @@
+import Dialog from '@mui/material/Dialog'
+import Drawer from '@mui/material/Drawer'
+import { useNotifier, useWatch } from '../state'
+import { type Overlay, overlaysProvider } from './overlays'
+import styles from './overlays.module.css'
+
+export function OverlayHost() {
+  const overlays = useWatch(overlaysProvider)
+  const operations = useNotifier(overlaysProvider)
+  return overlays.map(overlay => (
+    <Shown key={overlay.key} overlay={overlay} gone={() => operations.remove(overlay.key)} />
+  ))
+}
+
+function Shown({ overlay, gone }: { overlay: Overlay; gone: () => void }) {
+  const closeByTap = () => {
+    if (overlay.dismissible) overlay.close()
+  }
+  if (overlay.kind === 'dialog') {
+    return (
+      <Dialog
+        open={overlay.open}
+        onClose={closeByTap}
+        fullWidth
+        slotProps={{ paper: { sx: { maxWidth: overlay.width, m: 2 } }, transition: { onExited: gone } }}
+      >
+        {overlay.content}
+      </Dialog>
+    )
+  }
+  return (
+    <Drawer
+      anchor="bottom"
+      open={overlay.open}
+      onClose={closeByTap}
+      slotProps={{
+        paper: { className: styles.sheet, sx: { maxWidth: overlay.width }, role: 'dialog' },
+        transition: { onExited: gone },
+      }}
+    >
+      <div className={styles.handle} aria-hidden />
+      {overlay.content}
+    </Drawer>
+  )
+}

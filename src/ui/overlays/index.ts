@@ -1,0 +1,5 @@
+export { confirm, type Question } from './confirm'
+export { OverlayHost } from './OverlayHost'
+export { type Close, type OverlayOptions, Overlays, overlaysProvider } from './overlays'
+export { SnackbarHost } from './SnackbarHost'
+export { type Snackbar, Snackbars, snackbarsProvider } from './snackbars'

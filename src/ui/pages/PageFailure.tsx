@@ -1,0 +1,29 @@
+import Button from '@mui/material/Button'
+import { Component, type ReactNode } from 'react'
+import styles from './pages.module.css'
+
+/** Keeps a page that failed from taking the others with it. */
+export class PageFailure extends Component<{ children: ReactNode }, { failed: boolean }> {
+  override state = { failed: false }
+
+  static getDerivedStateFromError() {
+    return { failed: true }
+  }
+
+  override componentDidCatch(error: unknown) {
+    console.error('⚠️ [Page]', error)
+  }
+
+  override render() {
+    if (!this.state.failed) return this.props.children
+    return (
+      <div className={styles.notice} role="alert">
+        <h2>Halaman ini tidak dapat ditampilkan</h2>
+        <p>Data yang sudah tersimpan tetap aman.</p>
+        <Button variant="contained" onClick={() => this.setState({ failed: false })}>
+          Coba Lagi
+        </Button>
+      </div>
+    )
+  }
+}

@@ -1,0 +1,10 @@
+import CircularProgress from '@mui/material/CircularProgress'
+import styles from './pages.module.css'
+
+export function PageLoading() {
+  return (
+    <div className={styles.notice}>
+      <CircularProgress aria-label="Memuat halaman" />
+    </div>
+  )
+}

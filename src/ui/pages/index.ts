@@ -1,0 +1,3 @@
+export { locationOf, type PageLocation, readLocation } from './location'
+export { PageStackView, useBackHandler, useIsOnTop } from './PageStackView'
+export { PageStack, pageStackProvider, type RouteTable, routeTableProvider } from './page-stack'

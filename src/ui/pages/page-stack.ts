@@ -1,0 +1,193 @@
+import type { ReactNode } from 'react'
+import { type Container, Notifier, notifierProvider, provider } from '@/core/state'
+import { type BrowserHistory, browserHistory, HistoryMirror } from './history-mirror'
+import { type PageLocation, readLocation } from './location'
+
+export interface Page extends PageLocation {
+  readonly key: number
+  readonly location: string
+  /** Lies inside the frame with the bottom navigation. */
+  readonly inShell: boolean
+  readonly content: ReactNode
+}
+
+export interface RouteTable {
+  /** The page for a location, or none when no route has its path. */
+  build(location: PageLocation): { inShell: boolean; content: ReactNode } | null
+  /** Whether the path has a screen in this version. */
+  has(path: string): boolean
+  /** Whether the person who is signed in may open the path now. */
+  allows(path: string): boolean
+  /** Where to go instead, or none to let the navigation through. May wait until it can decide. */
+  redirect(location: PageLocation): string | null | Promise<string | null>
+  readonly notFound: ReactNode
+}
+
+/** Filled by the application's route table when the container is made. */
+export const routeTableProvider = provider<RouteTable>(() => ({
+  build: () => null,
+  has: () => false,
+  allows: () => true,
+  redirect: () => null,
+  notFound: null,
+}))
+
+export const browserHistoryProvider = provider<BrowserHistory>(browserHistory)
+
+interface PageStackState {
+  readonly pages: readonly Page[]
+}
+
+const maxRedirects = 5
+
+/**
+ * The pages on top of one another. A pushed page leaves the one below it mounted, with its form and scroll
+ * as they were.
+ */
+export class PageStack extends Notifier<PageStackState> {
+  readonly #results = new Map<number, (result: unknown) => void>()
+  readonly #backHandlers: (() => boolean)[] = []
+  readonly #mirror: HistoryMirror
+  #lastKey = 0
+  #navigation = 0
+
+  constructor(container: Container) {
+    super(container, { pages: [] })
+    this.#mirror = new HistoryMirror(
+      container.get(browserHistoryProvider),
+      () => Math.max(0, this.state.pages.length - 1),
+      steps => this.#wentBack(steps),
+      container.disposed,
+    )
+  }
+
+  get top(): Page | undefined {
+    return this.state.pages.at(-1)
+  }
+
+  /** Replaces the whole stack. */
+  go(location: string): Promise<boolean> {
+    return this.#open(location, page => this.#setPages([page]))
+  }
+
+  /** Puts a page on top; completes with its result, or with none when it was left without one. */
+  push<T = unknown>(location: string): Promise<T | undefined> {
+    return new Promise(resolve => {
+      this.#open(location, (page, redirected) => {
+        if (redirected) {
+          this.#setPages([page])
+          resolve(undefined)
+        } else this.#put(page, resolve as (result: unknown) => void)
+      }).then(opened => {
+        if (!opened) resolve(undefined)
+      })
+    })
+  }
+
+  /** Puts content on top that has no address of its own, such as a camera or a photo. */
+  pushContent<T = unknown>(content: ReactNode): Promise<T | undefined> {
+    return new Promise(resolve => {
+      const page = { key: ++this.#lastKey, location: '', ...readLocation(''), inShell: false, content }
+      this.#put(page, resolve as (result: unknown) => void)
+    })
+  }
+
+  get canPop(): boolean {
+    return this.state.pages.length > 1
+  }
+
+  pop(result?: unknown): void {
+    const page = this.top
+    if (!page || !this.canPop) return
+    this.#results.get(page.key)?.(result)
+    this.#setPages(this.state.pages.slice(0, -1))
+  }
+
+  popOrGo(fallback = '/'): void {
+    if (this.canPop) this.pop()
+    else this.go(fallback)
+  }
+
+  /** Runs the guard again for what is open, after the session or the role has changed. */
+  async recheck(): Promise<void> {
+    const navigation = this.#navigation
+    for (const page of this.state.pages) {
+      const instead = page.location && (await this.#redirectOf(page))
+      if (navigation !== this.#navigation) return
+      if (instead) {
+        await this.go(instead)
+        return
+      }
+    }
+  }
+
+  /**
+   * Hears the back gesture before a page is left; true means that it has been dealt with. The last one added
+   * is asked first. Returns the way to remove it.
+   */
+  onBack(handler: () => boolean): () => void {
+    this.#backHandlers.push(handler)
+    return () => {
+      const index = this.#backHandlers.indexOf(handler)
+      if (index >= 0) this.#backHandlers.splice(index, 1)
+    }
+  }
+
+  /** What a back control in a page does: the same as the gesture. */
+  back(fallback?: string): void {
+    if (!this.#handledBack()) this.popOrGo(fallback)
+  }
+
+  async #open(location: string, show: (page: Page, redirected: boolean) => void): Promise<boolean> {
+    const navigation = ++this.#navigation
+    let target = location
+    for (let redirects = 0; redirects < maxRedirects; redirects++) {
+      const instead = await this.#redirectOf(readLocation(target))
+      if (navigation !== this.#navigation) return false
+      if (!instead) break
+      target = instead
+    }
+    show(this.#build(target), target !== location)
+    return true
+  }
+
+  #redirectOf(location: PageLocation): string | null | Promise<string | null> {
+    return this.container.get(routeTableProvider).redirect(location)
+  }
+
+  #build(location: string): Page {
+    const table = this.container.get(routeTableProvider)
+    const where = readLocation(location)
+    const built = table.build(where) ?? { inShell: false, content: table.notFound }
+    return { key: ++this.#lastKey, location, ...where, ...built }
+  }
+
+  #put(page: Page, resolve: (result: unknown) => void): void {
+    this.#results.set(page.key, resolve)
+    this.#setPages([...this.state.pages, page])
+  }
+
+  #setPages(pages: readonly Page[]): void {
+    const staying = new Set(pages.map(page => page.key))
+    this.state = { pages }
+    for (const [key, resolve] of this.#results) {
+      if (staying.has(key)) continue
+      this.#results.delete(key)
+      resolve(undefined)
+    }
+    this.#mirror.follow()
+  }
+
+  #wentBack(steps: number): void {
+    for (let step = 0; step < steps; step++) {
+      if (this.#handledBack()) return
+      this.pop()
+    }
+  }
+
+  #handledBack(): boolean {
+    return this.#backHandlers.toReversed().some(handler => handler())
+  }
+}
+
+export const pageStackProvider = notifierProvider((_watch, container) => new PageStack(container))

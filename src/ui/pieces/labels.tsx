@@ -1,0 +1,49 @@
+import type { CSSProperties, ReactNode } from 'react'
+import styles from './pieces.module.css'
+
+const tinted = (color: string) => ({ '--tint': color }) as CSSProperties
+
+export function ColorTag({ label, color }: { label: string; color: string }) {
+  return (
+    <span className={styles.tag} style={tinted(color)}>
+      {label}
+    </span>
+  )
+}
+
+export function InfoChip({ icon, label, color }: { icon: ReactNode; label: string; color: string }) {
+  return (
+    <span className={styles.chip} style={tinted(color)}>
+      {icon}
+      {label}
+    </span>
+  )
+}
+
+interface HighlightedTextProps {
+  text: string
+  query: string
+  style?: CSSProperties
+  highlightStyle: CSSProperties
+}
+
+/** One line, in which the first place that matches the search stands out. */
+export function HighlightedText({ text, query, style, highlightStyle }: HighlightedTextProps) {
+  const start = query ? text.toLowerCase().indexOf(query.toLowerCase()) : -1
+  const end = start + query.length
+  return (
+    <span className={styles.line} style={style}>
+      {start < 0 ? (
+        text
+      ) : (
+        <>
+          {text.slice(0, start)}
+          <mark className={styles.match} style={highlightStyle}>
+            {text.slice(start, end)}
+          </mark>
+          {text.slice(end)}
+        </>
+      )}
+    </span>
+  )
+}

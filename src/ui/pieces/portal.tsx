@@ -1,0 +1,35 @@
+import Button from '@mui/material/Button'
+import ButtonBase from '@mui/material/ButtonBase'
+import type { ReactNode } from 'react'
+import styles from './pieces.module.css'
+
+interface PortalSectionTileProps {
+  section: { readonly label: string; readonly icon: ReactNode }
+  count?: number
+  selected: boolean
+  onTap: () => void
+}
+
+/** An entry of the portal's menu; it lies on a dark panel. */
+export function PortalSectionTile({ section, count, selected, onTap }: PortalSectionTileProps) {
+  return (
+    <ButtonBase className={styles.section} aria-current={selected ? 'true' : undefined} onClick={onTap}>
+      {section.icon}
+      <span className={styles.sectionLabel}>{section.label}</span>
+      {count !== undefined && <span className={styles.count}>{count}</span>}
+    </ButtonBase>
+  )
+}
+
+export function PortalMessage({ message, onRetry }: { message: string; onRetry?: () => void }) {
+  return (
+    <div className={styles.portalMessage}>
+      {message}
+      {onRetry && (
+        <Button className={styles.retry} onClick={onRetry}>
+          Coba Lagi
+        </Button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,3 @@
+export { StudentPicker } from './StudentPicker'
+export { StudentPickerSheet, showConfirmStudentSheet } from './StudentPickerSheet'
+export { studentStatusColor } from './student-status'

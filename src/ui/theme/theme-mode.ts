@@ -1,0 +1,33 @@
+import { platformProvider } from '@/core/device'
+import { type Container, Notifier, notifierProvider } from '@/core/state'
+import { type Brightness, setAppBrightness } from './palette'
+
+const modes = ['system', 'light', 'dark'] as const
+export type ThemeMode = (typeof modes)[number]
+
+export function platformBrightness(): Brightness {
+  return matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light'
+}
+
+export const brightnessOf = (mode: ThemeMode): Brightness => (mode === 'system' ? platformBrightness() : mode)
+
+export function applyThemeModeBrightness(mode: ThemeMode): void {
+  setAppBrightness(brightnessOf(mode))
+}
+
+/** Read once; nothing in the application changes the mode, but a stored one holds. */
+export class ThemeModeNotifier extends Notifier<ThemeMode> {
+  constructor(container: Container) {
+    super(container, 'light')
+    this.#load()
+  }
+
+  async #load() {
+    const stored = await this.container.get(platformProvider).preferences.text('theme_mode_pref')
+    const mode = modes.find(each => each === stored) ?? 'light'
+    this.state = mode
+    applyThemeModeBrightness(mode)
+  }
+}
+
+export const themeModeProvider = notifierProvider((_watch, container) => new ThemeModeNotifier(container))

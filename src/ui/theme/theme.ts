@@ -1,0 +1,75 @@
+import { createTheme, type Theme } from '@mui/material/styles'
+import { type Brightness, type Colour, paletteColour } from './palette'
+
+export const buildLightTheme = (): Theme => buildTheme('light')
+export const buildDarkTheme = (): Theme => buildTheme('dark')
+
+function buildTheme(brightness: Brightness): Theme {
+  const colour = (name: Colour) => paletteColour(name, brightness)
+  const fontFamily = '"Inter Variable", Inter, system-ui, sans-serif'
+  return createTheme({
+    palette: {
+      mode: brightness,
+      primary: { main: colour('brand'), contrastText: colour('onBrand') },
+      secondary: { main: colour('accent'), contrastText: colour('onAccent') },
+      error: { main: colour('error') },
+      background: { default: colour('pageBackground'), paper: colour('raisedSurface') },
+      text: { primary: colour('textPrimary'), secondary: colour('textSecondary') },
+      divider: colour('outlineSoft'),
+    },
+    typography: {
+      fontFamily,
+      fontSize: 14,
+      button: { textTransform: 'none', fontWeight: 700, fontSize: 14 },
+      h6: { fontSize: 18, fontWeight: 700 },
+    },
+    shape: { borderRadius: 20 },
+    components: {
+      MuiCssBaseline: { styleOverrides: { body: { WebkitTapHighlightColor: 'transparent' } } },
+      MuiButtonBase: { defaultProps: { disableRipple: false } },
+      MuiButton: {
+        defaultProps: { disableElevation: true },
+        styleOverrides: {
+          root: { borderRadius: 20, padding: '14px 20px', lineHeight: 1.3, minHeight: 48 },
+          sizeSmall: { padding: '8px 14px', minHeight: 40, fontSize: 13 },
+          text: { padding: '10px 14px' },
+          outlined: { borderWidth: 1.5, '&:hover': { borderWidth: 1.5 } },
+        },
+      },
+      MuiCard: {
+        defaultProps: { elevation: 0 },
+        styleOverrides: {
+          root: { borderRadius: 28, backgroundColor: colour('panel'), backgroundImage: 'none' },
+        },
+      },
+      MuiPaper: { styleOverrides: { root: { backgroundImage: 'none' } } },
+      MuiDialog: {
+        styleOverrides: { paper: { borderRadius: 28, backgroundColor: colour('raisedSurface') } },
+      },
+      MuiDialogActions: { styleOverrides: { root: { padding: '8px 20px 20px' } } },
+      MuiDrawer: {
+        styleOverrides: { paper: { backgroundColor: colour('raisedSurface') } },
+      },
+      MuiOutlinedInput: {
+        styleOverrides: {
+          root: {
+            borderRadius: 20,
+            backgroundColor: colour('panel'),
+            '& .MuiOutlinedInput-notchedOutline': { borderColor: colour('outlineSoft') },
+            '&.Mui-focused .MuiOutlinedInput-notchedOutline': {
+              borderWidth: 2,
+              borderColor: colour('brand'),
+            },
+            '&.Mui-disabled .MuiOutlinedInput-notchedOutline': {
+              borderColor: `color-mix(in srgb, ${colour('outlineSoft')} 50%, transparent)`,
+            },
+          },
+        },
+      },
+      MuiInputLabel: { styleOverrides: { root: { fontSize: 14, color: colour('textSecondary') } } },
+      MuiChip: { styleOverrides: { root: { fontWeight: 600 } } },
+      MuiIconButton: { styleOverrides: { root: { minWidth: 44, minHeight: 44 } } },
+      MuiTooltip: { defaultProps: { enterDelay: 600 } },
+    },
+  })
+}
