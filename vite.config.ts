@@ -36,6 +36,8 @@ export default defineConfig({
       filename: 'worker.ts',
       injectRegister: false,
       injectManifest: {
+        // The worker shares the device layer, but reads no codes and receives its push messages itself.
+        rollupOptions: { external: [/^firebase/, /^barcode-detector/, /zxing_reader/] },
         globPatterns: ['**/*.{js,css,html,svg,png,webp,woff2,wav,wasm}'],
         maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
       },

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react'
+import { AttendanceScanScreen } from '@/features/attendance/desk'
+import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
 import type { PageLocation } from '@/ui/pages'
 
 interface Route {
@@ -13,8 +15,8 @@ interface Route {
 
 /** Every address of the application. Nothing in an address but its query reaches a screen. */
 const routes: readonly Route[] = [
-  { path: '/login', fullScreen: true },
-  { path: '/aktivasi', fullScreen: true },
+  { path: '/login', fullScreen: true, screen: () => <LoginScreen /> },
+  { path: '/aktivasi', fullScreen: true, screen: () => <AktivasiScreen /> },
 
   { path: '/' },
   { path: '/activity', menuKey: 'pos_patroli' },
@@ -22,7 +24,11 @@ const routes: readonly Route[] = [
   { path: '/pengaturan-notifikasi', menuKey: 'pengaturan_notifikasi' },
 
   { path: '/absensi', menuKey: 'absensi_siswa' },
-  { path: '/absensi/scan', menuKey: 'absensi_siswa' },
+  {
+    path: '/absensi/scan',
+    menuKey: 'absensi_siswa',
+    screen: query => <AttendanceScanScreen kegiatanId={query.get('kegiatanId') ?? ''} />,
+  },
   { path: '/absensi/riwayat', menuKey: 'riwayat_absensi' },
   { path: '/absensi/pengaturan-suara', menuKey: 'pengaturan_suara' },
   { path: '/absensi/hemat-kuota' },

@@ -9,6 +9,8 @@ export interface LocalNotification {
   readonly body: string
   /** JSON text, handed back when the notification is tapped. */
   readonly payload: string
+  /** "secret" keeps it off the lock screen. */
+  readonly visibility: 'public' | 'secret'
   readonly silent?: boolean
 }
 
@@ -38,18 +40,29 @@ export function browserNotifications(preferences: Preferences): LocalNotificatio
     })
     return payload
   }
+  const cancel = async (id: number) => {
+    const registration = await activeRegistration()
+    const shown = (await registration?.getNotifications({ tag: String(id) })) ?? []
+    for (const notification of shown) notification.close()
+  }
   return {
-    async show({ id, title, body, payload, silent }) {
+    async show(notification) {
       if (Notification.permission !== 'granted') return
       const registration = await activeRegistration()
       if (!registration) throw new Error('No service worker is there to show notifications.')
-      await showWithPayload(registration, title, payload, { body, silent, tag: String(id) })
+      const { id, payload, silent, visibility } = notification
+      const { title, body } = visibility === 'secret' ? keepSecret(notification, cancel) : notification
+      await registration.showNotification(title, {
+        body,
+        silent,
+        tag: String(id),
+        lang: 'id',
+        icon: ownFile('icons/icon-192.png'),
+        badge: ownFile('icons/badge-96.png'),
+        data: { payload },
+      })
     },
-    async cancel(id) {
-      const registration = await activeRegistration()
-      const shown = (await registration?.getNotifications({ tag: String(id) })) ?? []
-      for (const notification of shown) notification.close()
-    },
+    cancel,
     onTap: (tapped, signal) =>
       navigator.serviceWorker?.addEventListener(
         'message',
@@ -64,14 +77,18 @@ export function browserNotifications(preferences: Preferences): LocalNotificatio
   }
 }
 
-export function showWithPayload(
-  registration: ServiceWorkerRegistration,
-  title: string,
-  payload: string,
-  options: NotificationOptions,
-): Promise<void> {
-  const icon = ownFile('icons/icon-192.png')
-  return registration.showNotification(title, { lang: 'id', icon, ...options, data: { payload } })
+/**
+ * A browser cannot keep one notification off the lock screen. So its text is shown only while somebody looks at
+ * the application, and leaves the status bar together with them.
+ */
+function keepSecret(
+  { id, title, body }: LocalNotification,
+  cancel: (id: number) => Promise<void>,
+): Pick<LocalNotification, 'title' | 'body'> {
+  if (globalThis.document?.visibilityState !== 'visible')
+    return { title: 'Corvanta', body: 'Ada pemberitahuan baru.' }
+  document.addEventListener('visibilitychange', () => void cancel(id), { once: true })
+  return { title, body }
 }
 
 /** The service worker's side: a tap brings the application to the front, or opens it. */

@@ -1,7 +1,6 @@
 import type { Messaging } from 'firebase/messaging'
 import { type SchoolSettings, settings } from '@/settings'
 import { Listeners } from './listeners'
-import { showWithPayload } from './notifications'
 import { activeRegistration } from './own-files'
 
 export interface PushMessage {
@@ -14,6 +13,8 @@ export interface PushMessage {
 export interface PushMessaging {
   /** False without a configuration: push is then off, and nothing else is. */
   readonly isConfigured: boolean
+  /** `start` has succeeded. */
+  readonly isStarted: boolean
   start(): Promise<void>
   /** None without a configuration, or when the person has forbidden notifications. */
   token(): Promise<string | null>
@@ -28,14 +29,19 @@ const receivedMessage = 'push-received'
 
 export function browserPush(configuration: SchoolSettings['push'] = settings.push): PushMessaging {
   let messaging: Promise<Messaging> | undefined
+  let isStarted = false
   const start = ({ config }: NonNullable<typeof configuration>) => {
     messaging ??= startFirebase(config)
     return messaging
   }
   return {
-    isConfigured: configuration !== null,
+    isConfigured: isRealKey(configuration?.config.apiKey),
+    get isStarted() {
+      return isStarted
+    },
     async start() {
       if (configuration) await start(configuration)
+      isStarted = true
     },
     async token() {
       if (!configuration || Notification.permission !== 'granted') return null
@@ -56,6 +62,9 @@ export function browserPush(configuration: SchoolSettings['push'] = settings.pus
       ),
   }
 }
+
+/** A school that has no push yet leaves the example's key in its settings. */
+const isRealKey = (key = '') => key.trim() !== '' && !/dummy/i.test(key)
 
 async function startFirebase(config: Record<string, string>): Promise<Messaging> {
   const [{ initializeApp }, { getMessaging }] = await Promise.all([
@@ -87,24 +96,30 @@ export function readPush(text: string | undefined): PushMessage | null {
   }
 }
 
-/** The service worker's side. It needs no Firebase code, which would slow down every start of the worker. */
-export function installPushHandler(worker: ServiceWorkerGlobalScope): void {
+/**
+ * The service worker's side; `showInBackground` gets what arrives while nobody looks at the application. It
+ * needs no Firebase code, which would slow down every start of the worker.
+ */
+export function installPushHandler(
+  worker: ServiceWorkerGlobalScope,
+  showInBackground: (message: PushMessage) => Promise<void> = async () => {},
+): void {
   worker.addEventListener('push', event => {
     const message = readPush(event.data?.text())
-    if (message) event.waitUntil(deliver(worker, message))
+    if (message) event.waitUntil(deliver(worker, message, showInBackground))
   })
 }
 
-async function deliver({ clients, registration }: ServiceWorkerGlobalScope, message: PushMessage) {
+async function deliver(
+  { clients }: ServiceWorkerGlobalScope,
+  message: PushMessage,
+  showInBackground: (message: PushMessage) => Promise<void>,
+) {
   const pages = await clients.matchAll({ type: 'window', includeUncontrolled: true })
   // One page only: each that hears it plays the tone and shows the notification.
   const inSight = pages.find(page => page.visibilityState === 'visible')
-  if (inSight) return inSight.postMessage({ type: receivedMessage, message })
-  if (message.title === null && message.body === null) return
-  await showWithPayload(registration, message.title ?? '', JSON.stringify(message.data), {
-    body: message.body ?? '',
-    tag: message.messageId ?? undefined,
-  })
+  if (inSight) inSight.postMessage({ type: receivedMessage, message })
+  else await showInBackground(message)
 }
 
 /** `receive` is a message that arrives while the application is in sight. */

@@ -11,14 +11,14 @@ export async function approveServerCertificate(
   expected = settings.certificates,
 ): Promise<boolean> {
   const apiHost = expected.apiHostName.toLowerCase()
-  if (!certificate || !host.trim().toLowerCase().includes(apiHost)) return false
+  if (!certificate || !apiHost || !host.trim().toLowerCase().includes(apiHost)) return false
   try {
     if (expected.sha256Fingerprints.includes(await fingerprint(certificate.der))) return true
     const issuer = certificate.issuer.toLowerCase()
     const subject = certificate.subject.toLowerCase()
     return (
       expected.issuerMarkers.some(marker => issuer.includes(marker.toLowerCase())) &&
-      [apiHost, expected.institutionDomain.toLowerCase()].some(name => subject.includes(name))
+      [apiHost, expected.institutionDomain.toLowerCase()].some(name => name && subject.includes(name))
     )
   } catch {
     return false

@@ -24,7 +24,16 @@ export type Send = (request: OutgoingRequest) => Promise<Answer>
 const isSuccess = (status: number) => status >= 200 && status < 300
 
 export function createTransport(host: Host): Send {
-  return async ({ method, url, headers, body, responseType, patienceMs, accepts = isSuccess, signal }) => {
+  return async ({
+    method,
+    url,
+    headers,
+    body,
+    responseType = 'json',
+    patienceMs,
+    accepts = isSuccess,
+    signal,
+  }) => {
     const patience = new Patience(patienceMs)
     try {
       // A cookie or a cached answer would outlive the session.
@@ -42,7 +51,10 @@ export function createTransport(host: Host): Send {
         await response.body?.cancel()
         throw new RequestFailure('certificate')
       }
-      const arriving = new Response(response.body?.pipeThrough(patience.renewedByChunks()), response)
+      // Without its status: a browser allows no body beside a 204, not even the empty one that it gave us.
+      const arriving = new Response(response.body?.pipeThrough(patience.renewedByChunks()), {
+        headers: response.headers,
+      })
       const accepted = accepts(response.status)
       const answer = await readBody(arriving, responseType, accepted)
       if (!accepted) throw new RequestFailure('status', response.status, answer)
@@ -57,11 +69,7 @@ export function createTransport(host: Host): Send {
   }
 }
 
-async function readBody(
-  response: Response,
-  type: 'json' | 'bytes' = 'json',
-  accepted: boolean,
-): Promise<unknown> {
+async function readBody(response: Response, type: 'json' | 'bytes', accepted: boolean): Promise<unknown> {
   if (type === 'bytes') return accepted ? response.blob() : new Uint8Array(await response.arrayBuffer())
   const text = await response.text()
   if (text === '') return null
@@ -70,7 +78,7 @@ async function readBody(
     return JSON.parse(text)
   } catch {
     if (!accepted) return text
-    throw new RequestFailure('unreadable', response.status)
+    throw new RequestFailure('unreadable')
   }
 }
 

@@ -60,17 +60,38 @@ test('a new role has its own menus, and a late answer for the old one is dropped
     new Promise(resolve => {
       answerLate = resolve
     })
-  await tablet.workAs('guru')
+  await tablet.workAs('santri')
   const loading = tablet.dashboard.loadDashboard()
-  await vi.waitFor(() => expect(tablet.school.requests).toContain('sync/mobile-menu?role=guru'))
+  await vi.waitFor(() => expect(tablet.school.requests).toContain('sync/mobile-menu?role=santri'))
 
   tablet.school.answer = async () => [{ key: 'kasir', label: 'Kasir' }]
   await tablet.workAs('kasir')
   await tablet.dashboard.loadDashboard()
-  answerLate([{ key: 'portal_guru', label: 'Portal Guru' }])
+  tablet.school.answer = async () => null
+  answerLate([{ key: 'hafalan', label: 'Hafalan' }])
   await loading
   expect(labels()).toEqual(['Kasir'])
   expect((await tablet.db.getMenuConfigs()).map(menu => menu.menuKey)).toEqual(['kasir'])
+})
+
+test('menus that arrive while the records are being read stay', async () => {
+  await tablet.workAs('santri')
+  await tablet.dashboard.loadDashboard()
+  let goOn = () => {}
+  const slowly = new Promise<never[]>(resolve => {
+    goOn = () => resolve([])
+  })
+  const read = vi.spyOn(tablet.db, 'getKegiatanForDay').mockReturnValue(slowly)
+  const loading = tablet.dashboard.loadDashboard()
+  await vi.waitFor(() => expect(read).toHaveBeenCalled())
+  await new Promise(resolve => setTimeout(resolve, 20))
+
+  tablet.school.answer = async () => [{ key: 'hafalan', label: 'Hafalan' }]
+  await tablet.dashboard.syncMobileMenuConfig()
+  tablet.school.answer = async () => null
+  goOn()
+  await loading
+  expect(labels()).toEqual(['Hafalan'])
 })
 
 test('while nobody is signed in nothing is asked', async () => {

@@ -19,7 +19,7 @@ test('who has signed in is still there after a reload, and pressing twice sends 
   expect(auth.state.isLoading).toBe(true)
   expect(await Promise.all(pressed)).toEqual([true, true])
   expect(school.countOf('auth/login')).toBe(1)
-  expect(sync.told).toEqual(['role guru', 'start', 'sync'])
+  expect(sync.told).toEqual(['reset', 'role guru', 'start', 'sync'])
 
   const { auth: reloaded, container } = await device.openTab()
   expect(reloaded.state).toEqual({ user: auth.state.user, isLoading: false, errorMessage: null })
@@ -122,12 +122,14 @@ test('a sign-out leaves nothing of the person, also when a deletion fails', asyn
   expect(school.countOf('auth/logout')).toBe(1)
 })
 
-test('every tab follows the session: sign-in, role switch, sign-out', async () => {
+test('every tab and the service worker follow the session: sign-in, role switch, sign-out', async () => {
   const one = await device.openTab()
   const other = await device.openTab()
   await one.auth.login('rangkap', PASSWORD)
   await vi.waitFor(() => expect(other.auth.state.user).toEqual(one.auth.state.user))
   const { signal } = other.container.get(sessionScopeProvider)
+  const worker = await device.openWorker()
+  expect(worker.get(sessionScopeProvider)).toMatchObject({ userId: 'user-rangkap', role: 'guru' })
 
   device.preferences.entries.set('last_synced_at_pref_v2', '2025-01-01T00:00:00Z')
   one.sync.told.length = 0
@@ -141,11 +143,12 @@ test('every tab follows the session: sign-in, role switch, sign-out', async () =
   expect(device.preferences.entries.has('last_synced_at_pref_v2')).toBe(false)
   await vi.waitFor(() => expect(other.auth.state.user?.role).toBe('wali_santri'))
   expect(signal.aborted).toBe(true)
-  expect(other.container.get(sessionScopeProvider).role).toBe('wali_santri')
+  await vi.waitFor(() => expect(worker.get(sessionScopeProvider).role).toBe('wali_santri'))
 
   await other.auth.logout()
   await vi.waitFor(() => expect(one.auth.state.user).toBeNull())
   expect(one.container.get(sessionScopeProvider).userId).toBeNull()
+  await vi.waitFor(() => expect(worker.get(sessionScopeProvider).userId).toBeNull())
 })
 
 test('the finger opens the account that it was set up for', async () => {

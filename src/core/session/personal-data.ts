@@ -14,6 +14,7 @@ interface Device {
  */
 const personalData: ((device: Device) => Promise<unknown>)[] = [
   ({ preferences }) => removeLastSyncedAtPref(preferences),
+  ({ preferences }) => preferences.remove('dashboard_stats_pref'),
   ({ db }) => db.replaceMenuConfigs([]),
   ({ preferences }) => removePreferences(preferences, /^pengurus_monitoring_.+_cache$/),
   ({ preferences }) => removePreferences(preferences, /^profile_kpi_cache_/),

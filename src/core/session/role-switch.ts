@@ -3,8 +3,9 @@ import { roleKeyOf } from './role-names'
 import { type SignIn, tokensIn } from './sign-in'
 import {
   activeKeyOf,
-  assignmentOfRole,
+  assignmentsOfRole,
   isMap,
+  permissionsOf,
   type RoleAssignmentModel,
   roleAssignmentFromMap,
   textsOf,
@@ -24,15 +25,15 @@ export function readRoleSwitch(body: unknown, user: UserModel, role: string): Si
   const assignments = Array.isArray(body.assignments)
     ? body.assignments.map(roleAssignmentFromMap)
     : user.assignments
-  const active = assignmentOfRole(assignments, role)
+  const active = assignmentsOfRole(assignments, role)
   return {
     tokens,
     user: {
       ...user,
       role: activeKeyOf(role),
-      roleId: String(body.role_id ?? body.roleId ?? active?.roleId ?? '') || null,
+      roleId: String(body.role_id ?? body.roleId ?? active[0]?.roleId ?? '') || null,
       assignments,
-      permissions: permissionsAfter(body.permissions, assignments, active, user),
+      permissions: permissionsAfter(body.permissions, active, assignments) ?? user.permissions,
     },
   }
 }
@@ -40,14 +41,13 @@ export function readRoleSwitch(body: unknown, user: UserModel, role: string): Si
 /** An empty list takes the old role's permissions away; a missing one says nothing about them. */
 function permissionsAfter(
   sent: unknown,
+  active: readonly RoleAssignmentModel[],
   assignments: readonly RoleAssignmentModel[],
-  active: RoleAssignmentModel | undefined,
-  user: UserModel,
-): readonly string[] {
+): readonly string[] | null {
   if (Array.isArray(sent)) {
     const granted = unique(textsOf(sent))
-    return granted.length ? granted : (active?.permissions ?? [])
+    return granted.length ? granted : permissionsOf(active)
   }
-  const assigned = unique(assignments.flatMap(each => each.permissions))
-  return assigned.length ? assigned : user.permissions
+  const assigned = permissionsOf(active.length ? active : assignments)
+  return assigned.length ? assigned : null
 }

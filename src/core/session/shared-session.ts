@@ -7,7 +7,7 @@ import type { Platform } from '@/platform'
 import { type AuthState, signedOut } from './auth-state'
 import { forgetPersonalData } from './personal-data'
 import { type SessionScope, type SessionScopeNotifier, sessionScopeProvider } from './scope'
-import type { SessionTokens, SignIn } from './sign-in'
+import type { GrantedTokens, SignIn } from './sign-in'
 import {
   allTried,
   changeSession,
@@ -71,12 +71,14 @@ export abstract class SharedSession extends Notifier<AuthState> {
     return changeSession(this.services.platform.tabs, async () => {
       if (!this.isAlive || from.signal.aborted) return null
       await this.#store(user, tokens)
+      // A sign-out that was cut short may have left something of the last person.
+      await this.#clearAway()
       return this.enter(user)
     })
   }
 
   /** Takes a newer user object, and its tokens if there are any, unless the session has ended meanwhile. */
-  protected renew(session: SessionScope, user: UserModel, tokens?: SessionTokens): Promise<boolean> {
+  protected renew(session: SessionScope, user: UserModel, tokens?: GrantedTokens): Promise<boolean> {
     const { secrets, tabs } = this.services.platform
     return changeSession(tabs, async () => {
       const stored = await readStoredUser(secrets)
@@ -124,7 +126,7 @@ export abstract class SharedSession extends Notifier<AuthState> {
     syncService.resetSyncStatus()
   }
 
-  async #store(user: UserModel, tokens?: SessionTokens): Promise<void> {
+  async #store(user: UserModel, tokens?: GrantedTokens): Promise<void> {
     const { secrets } = this.services.platform
     if (tokens) await writeAuthToken(secrets, tokens.token)
     if (tokens?.refreshToken) await writeRefreshToken(secrets, tokens.refreshToken)

@@ -1,13 +1,13 @@
 import { ApiException, type SchoolApi } from '@/core/api/contract'
 import { isMap, type JsonMap, parseUser, type UserModel } from './user'
 
-export interface SessionTokens {
+export interface GrantedTokens {
   readonly token: string
   readonly refreshToken: string | null
 }
 
 export interface SignIn {
-  readonly tokens: SessionTokens
+  readonly tokens: GrantedTokens
   readonly user: UserModel
 }
 
@@ -35,7 +35,7 @@ export function requestLogin(api: SchoolApi, identifier: string, password: strin
 }
 
 /** The tokens of a sign-in or a role switch that the school has granted. */
-export function tokensIn(body: unknown): SessionTokens | null {
+export function tokensIn(body: unknown): GrantedTokens | null {
   if (!isMap(body) || body.success === false) return null
   const token = body.token ?? body.accessToken
   if (typeof token !== 'string' || !token) return null

@@ -8,6 +8,7 @@ import { type SyncService, syncServiceProvider } from '@/core/sync/service'
 import { scriptedPlatform } from '@/platform/scripted'
 import { authNotifierProvider, startWithUser } from './auth'
 import { loadStoredUser } from './stored-user'
+import { followStoredSession } from './worker-session'
 
 /** The demo school behind `fetch`; `answer` may step in before it. */
 export function openSchool() {
@@ -35,6 +36,12 @@ export function openDevice() {
   const { secrets, preferences } = first
   return {
     ...first,
+    async openWorker() {
+      const platform = scriptedPlatform({ secrets, preferences, tabs: first.tabs.another() })
+      const container = createContainer(platformProvider.overrideWith(() => platform))
+      await followStoredSession(container)
+      return container
+    },
     async openTab() {
       const platform = scriptedPlatform({ secrets, preferences, tabs: first.tabs.another() })
       const sync = scriptedSync()

@@ -74,6 +74,17 @@ test('menus and permissions follow the active role', () => {
   expect(hasPermission(as('guru'), 'create:x')).toBe(false)
 })
 
+test('rights belong to the active role, also after a reload', () => {
+  const assignments = [
+    { role_id: 'role-superadmin', role_name: 'Super Admin', permissions: ['*'] },
+    { role_id: 'role-guru', role_name: 'Guru', permissions: ['create:nilai'] },
+  ]
+  const chief = parseUser({ id: 'u', role: 'super_admin', assignments })
+  const { user } = readRoleSwitch({ token: 't', permissions: [], assignments }, chief, 'guru')
+  expect(user).toMatchObject({ roleId: 'role-guru', permissions: ['create:nilai'] })
+  expect(parseUser(userToJson(user))).toEqual(user)
+})
+
 test('a role switch takes the old rights along only where the school says nothing about them', () => {
   const chief = parseUser({
     id: 'u',

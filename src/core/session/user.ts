@@ -39,6 +39,8 @@ export function parseUser(map: JsonMap): UserModel {
   const named = listOf(map.roles).map(each => roleKeyOf(textOf(each)))
   const held = [...named, ...assigned.map(keyOfAssignment)].filter(key => key && !looksLikeRoleId(key))
   if (!looksLikeRoleId(role) && !held.includes(role)) held.unshift(role)
+  // Rights belong to the active role: who administers one unit and teaches in another has them in turn.
+  const active = assignmentsOfRole(assignments, role)
   const ids = [...listOf(map.roleIds), ...assignments.map(each => each.roleId), roleId]
   return {
     id: textIn(map, 'id', 'userId', 'user_id') ?? '',
@@ -53,7 +55,10 @@ export function parseUser(map: JsonMap): UserModel {
     roleIds: unique([...named.filter(looksLikeRoleId), ...ids.map(id => normalizeRoleText(textOf(id)))]),
     roleId,
     assignments,
-    permissions: unique([...textsOf(map.permissions), ...assignments.flatMap(each => each.permissions)]),
+    permissions: unique([
+      ...textsOf(map.permissions),
+      ...permissionsOf(active.length ? active : assignments),
+    ]),
   }
 }
 
@@ -87,17 +92,18 @@ export function roleAssignmentToJson(assignment: RoleAssignmentModel): JsonMap {
   }
 }
 
-/** The assignment under which a person works in this role, if the server names one. */
-export function assignmentOfRole(
+/** The assignments under which a person works in this role, as far as the server names them. */
+export function assignmentsOfRole(
   assignments: readonly RoleAssignmentModel[],
   role: string,
-): RoleAssignmentModel | undefined {
+): readonly RoleAssignmentModel[] {
   const key = activeKeyOf(role)
-  return (
-    assignments.find(each => assignmentMatchesRole(each, role)) ??
-    assignments.find(each => activeKeyOf(keyOfAssignment(roleAssignmentToJson(each))) === key)
-  )
+  const named = assignments.filter(each => [each.roleSlug, each.roleName].map(activeKeyOf).includes(key))
+  return named.length ? named : assignments.filter(each => canonicalRole(each.roleName, each.roleId) === key)
 }
+
+export const permissionsOf = (assignments: readonly RoleAssignmentModel[]) =>
+  unique(assignments.flatMap(each => each.permissions))
 
 export function assignmentMatchesRole(assignment: RoleAssignmentModel, role: string): boolean {
   const wanted = role.toLowerCase()
@@ -116,7 +122,7 @@ function activeRole(map: JsonMap, assignments: readonly RoleAssignmentModel[]) {
   if (named) {
     return {
       role: activeKeyOf(named),
-      roleId: ownId ?? (assignmentOfRole(assignments, named)?.roleId || null),
+      roleId: ownId ?? (assignmentsOfRole(assignments, named)[0]?.roleId || null),
     }
   }
   const [first] = listOf(map.assignments)

@@ -110,51 +110,49 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
   }
 
   /** Uploads, then downloads. False when the run was left out, or when records still wait afterwards. */
-  async syncAll({ force = false, onProgress }: SyncAllOptions = {}): Promise<boolean> {
-    if (await this.#turns.other(run => force && run.kind === 'uploads')) {
-      log('ℹ️ [SYNC] syncAll dilewati: proses sync lain sedang berjalan.')
-      return false
-    }
-    if (!force && this.cooldownUntil && Date.now() < this.cooldownUntil.getTime()) {
-      const until = this.cooldownUntil.toISOString()
-      log(`ℹ️ [SYNC] Cooldown backoff aktif hingga ${until}. Sync otomatis ditunda.`)
-      return false
-    }
-    return this.#runFully({ force, onProgress })
+  syncAll({ force = false, onProgress }: SyncAllOptions = {}): Promise<boolean> {
+    return this.#turns.after(
+      run => force && run.kind === 'uploads',
+      async other => {
+        if (other) {
+          log('ℹ️ [SYNC] syncAll dilewati: proses sync lain sedang berjalan.')
+          return false
+        }
+        if (!force && this.cooldownUntil && Date.now() < this.cooldownUntil.getTime()) {
+          const until = this.cooldownUntil.toISOString()
+          log(`ℹ️ [SYNC] Cooldown backoff aktif hingga ${until}. Sync otomatis ditunda.`)
+          return false
+        }
+        return this.#runFully({ force, onProgress })
+      },
+    )
   }
 
   /** A person asked and waits: joins a full run under way, and stands in line behind any other. */
-  async syncNow(onProgress?: SyncProgress): Promise<boolean> {
-    const run = await this.#turns.other(each => each.kind === 'uploads')
-    run?.watch(onProgress)
-    // What was recorded while the other run was under way may have missed it.
-    return (await run?.result) || this.syncAll({ force: true, onProgress })
+  syncNow(onProgress?: SyncProgress): Promise<boolean> {
+    return this.#turns.after(
+      run => run.kind === 'uploads',
+      async other => {
+        if (!other) return this.#runFully({ force: true, onProgress })
+        other.watch(onProgress)
+        // What was recorded while the other run was under way may have missed it.
+        return (await other.result) || this.syncNow(onProgress)
+      },
+    )
   }
 
   /** Forgets the watermark, so that everything is fetched again. */
-  async resyncFromScratch(onProgress?: SyncProgress): Promise<boolean> {
-    await this.#turns.other(() => true)
-    return this.#runFully({ force: true, onProgress, fromScratch: true })
+  resyncFromScratch(onProgress?: SyncProgress): Promise<boolean> {
+    const next = () => this.#runFully({ force: true, onProgress, fromScratch: true })
+    return this.#turns.after(() => true, next)
   }
 
   /** True when nothing waits, or when everything has been offered to the school. */
-  async uploadPendingOnly(): Promise<boolean> {
-    if (await this.#turns.other()) return false
-    const run = this.#createRun('uploads')
-    if (!(await this.#hasWaiting(run.owner))) return true
-    if (!(await this.around.connectivity.hasRealInternet()) || this.isSyncing) return false
-    try {
-      const result = await this.#turns.take(run, false, async () => {
-        await uploadPendingRecords(this.around.platform.tabs, this.#uploadsOf(run), run.owner)
-        await uploadPendingFaceEmbeddings(this.#uploadsOf(run))
-        await this.around.db.pruneSyncedHistory()
-        return true
-      })
-      return result ?? false
-    } catch (error) {
-      log(`ℹ️ [SYNC] Background uploadPendingOnly deferred: ${error}`)
-      return false
-    }
+  uploadPendingOnly(): Promise<boolean> {
+    return this.#turns.after(
+      () => false,
+      async other => !other && this.#uploadWaiting(this.#createRun('uploads')),
+    )
   }
 
   /** Sends students' attendance only, also beside a full run: its queue keeps the two apart. */
@@ -186,6 +184,24 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
 
   resetStaleSyncLock(): Promise<void> {
     return this.#turns.endStuckRun()
+  }
+
+  async #uploadWaiting(run: SyncRun): Promise<boolean> {
+    const { platform, connectivity, db } = this.around
+    if (!(await this.#hasWaiting(run.owner))) return true
+    if (!(await connectivity.hasRealInternet()) || this.isSyncing) return false
+    try {
+      const result = await this.#turns.take(run, false, async () => {
+        await uploadPendingRecords(platform.tabs, this.#uploadsOf(run), run.owner)
+        await uploadPendingFaceEmbeddings(this.#uploadsOf(run))
+        await db.pruneSyncedHistory()
+        return true
+      })
+      return result ?? false
+    } catch (error) {
+      log(`ℹ️ [SYNC] Background uploadPendingOnly deferred: ${error}`)
+      return false
+    }
   }
 
   async #runFully(options: SyncAllOptions & { fromScratch?: boolean }): Promise<boolean> {

@@ -6,7 +6,8 @@ import { createContainer } from '@/core/state'
 import { scriptedPlatform } from '@/platform/scripted'
 import { syncServiceProvider } from './service'
 
-export type Fault = 'late' | 'refused' | 'lost'
+type Fault = 'late' | 'refused' | 'lost'
+export type School = ReturnType<typeof openSchool>
 
 /** A small demo school behind `fetch`. */
 export function openSchool(students = 12) {

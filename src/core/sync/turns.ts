@@ -26,15 +26,18 @@ export class SyncTurns {
   }
 
   /**
-   * The run under way, once those have stopped that nobody needs any more: their person has left, or they are
-   * stuck. Also waits for those that `waitFor` names.
+   * Goes on with the run under way, once those have stopped that nobody needs any more: their person has left,
+   * or they are stuck. Also waits for those that `waitFor` names. `next` may take the turn: nobody comes between.
    */
-  async other(waitFor: (run: SyncRun) => boolean = () => false): Promise<SyncRun | null> {
+  async after<T>(
+    waitFor: (run: SyncRun) => boolean,
+    next: (other: SyncRun | null) => Promise<T>,
+  ): Promise<T> {
     await this.endStuckRun()
     while (this.#current && (this.#current.signal.aborted || waitFor(this.#current))) {
       await this.#current.result.catch(() => {})
     }
-    return this.#current
+    return next(this.#current)
   }
 
   async endStuckRun(): Promise<void> {

@@ -1,6 +1,9 @@
 import type { Container } from '@/core/state'
+import type { UpdateCheck } from './app-update-service'
 
-export async function checkAndPrompt(
-  _container: Container,
-  _how: { manual: boolean; throttled: boolean },
-): Promise<void> {}
+/** Looks for a newer version and offers it. A check by hand (`manual`) also tells when there is none. */
+export async function checkAndPrompt(container: Container, how: UpdateCheck): Promise<void> {
+  // Loaded when it is first needed: the first picture does not wait for it.
+  const { appUpdateServiceProvider } = await import('./app-update-service')
+  await container.get(appUpdateServiceProvider).checkAndPrompt(how)
+}

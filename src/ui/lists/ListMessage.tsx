@@ -1,5 +1,6 @@
 import Button from '@mui/material/Button'
-import type { CSSProperties, ReactNode } from 'react'
+import type { ReactNode } from 'react'
+import { tintOf } from '../pieces'
 import styles from './lists.module.css'
 
 interface ListMessageProps {
@@ -13,16 +14,16 @@ interface ListMessageProps {
 
 /** What stands in the place of a list that has nothing to show. */
 export function ListMessage(props: ListMessageProps) {
-  const { icon, title, message, action, accentColor = 'var(--brand)', role } = props
+  const { icon, title, message, action, accentColor, role } = props
   return (
-    <div className={styles.message} style={{ '--tint': accentColor } as CSSProperties} role={role}>
+    <div className={styles.message} style={tintOf(accentColor)} role={role}>
       <span className={styles.messageIcon} aria-hidden>
         {icon}
       </span>
       <p className={styles.messageTitle}>{title}</p>
       <p className={styles.messageText}>{message}</p>
       {action && (
-        <Button size="small" startIcon={action.icon} style={{ color: accentColor }} onClick={action.run}>
+        <Button size="small" startIcon={action.icon} className={styles.messageAction} onClick={action.run}>
           {action.label}
         </Button>
       )}

@@ -1,7 +1,7 @@
 import ExpandMoreIcon from '@mui/icons-material/ExpandMore'
 import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
-import type { CSSProperties } from 'react'
+import { tintOf } from '../pieces'
 import styles from './lists.module.css'
 
 interface PagingFooterProps {
@@ -15,13 +15,13 @@ interface PagingFooterProps {
 }
 
 export function PagingFooter(props: PagingFooterProps) {
-  const { shownCount, totalCount, hasMore, isLoadingMore, onLoadMore, accentColor = 'var(--brand)' } = props
+  const { shownCount, totalCount, hasMore, isLoadingMore, onLoadMore, accentColor } = props
   if (shownCount === 0) return null
   return (
-    <div className={styles.paging} style={{ '--tint': accentColor } as CSSProperties}>
+    <div className={styles.paging} style={tintOf(accentColor)}>
       {isLoadingMore ? (
         <span className={styles.pagingStatus} role="status">
-          <CircularProgress size={14} thickness={6} style={{ color: accentColor }} aria-hidden />
+          <CircularProgress size={14} thickness={6} color="inherit" aria-hidden />
           Memuat data selanjutnya...
         </span>
       ) : hasMore ? (

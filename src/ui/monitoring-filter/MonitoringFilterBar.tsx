@@ -7,12 +7,12 @@ import SchoolIcon from '@mui/icons-material/SchoolOutlined'
 import TuneIcon from '@mui/icons-material/Tune'
 import { CenteredContent } from '../lists'
 import { overlaysProvider } from '../overlays'
+import { tintOf } from '../pieces'
 import { useNotifier } from '../state'
+import styles from './bar.module.css'
 import { countActiveFilters, type MonitoringFilter, periodLabel } from './filter'
 import { type FilterChoices, MonitoringFilterSheet } from './MonitoringFilterSheet'
-import styles from './monitoring-filter.module.css'
 import { SearchField } from './SearchField'
-import { tintOf } from './tint'
 
 interface MonitoringFilterBarProps extends FilterChoices {
   filter: MonitoringFilter

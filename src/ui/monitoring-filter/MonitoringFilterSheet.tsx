@@ -4,6 +4,7 @@ import Button from '@mui/material/Button'
 import { useState } from 'react'
 import { WibTime } from '@/core/time'
 import { pickDateRange } from '../date-range'
+import { tintOf } from '../pieces'
 import { useContainer } from '../state'
 import { ChoiceChips, ChoiceList, ValueChips } from './choices'
 import {
@@ -16,8 +17,7 @@ import {
   thisMonth,
   today,
 } from './filter'
-import styles from './monitoring-filter.module.css'
-import { tintOf } from './tint'
+import styles from './sheet.module.css'
 
 /** A section without options is not shown. */
 export interface FilterChoices {

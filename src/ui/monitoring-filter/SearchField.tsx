@@ -1,7 +1,7 @@
 import CloseIcon from '@mui/icons-material/Close'
 import SearchIcon from '@mui/icons-material/Search'
 import { useRef, useState } from 'react'
-import styles from './monitoring-filter.module.css'
+import styles from './bar.module.css'
 
 interface SearchFieldProps {
   search: string

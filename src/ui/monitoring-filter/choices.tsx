@@ -1,4 +1,5 @@
-import styles from './monitoring-filter.module.css'
+import ArrowDropDownIcon from '@mui/icons-material/ArrowDropDown'
+import styles from './sheet.module.css'
 
 interface Choice {
   label: string
@@ -57,20 +58,23 @@ export function ChoiceList({ title, placeholder, none, options, value, onChange 
   return (
     <label>
       <span className={styles.title}>{title}</span>
-      <select
-        className={styles.list}
-        data-chosen={value !== ''}
-        value={value}
-        onChange={event => onChange(event.target.value === NONE ? '' : event.target.value)}
-      >
-        <option value="" hidden>
-          {placeholder}
-        </option>
-        <option value={NONE}>{none}</option>
-        {options.map(option => (
-          <option key={option}>{option}</option>
-        ))}
-      </select>
+      <span className={styles.listBox}>
+        <select
+          className={styles.list}
+          data-chosen={value !== ''}
+          value={value}
+          onChange={event => onChange(event.target.value === NONE ? '' : event.target.value)}
+        >
+          <option value="" hidden>
+            {placeholder}
+          </option>
+          <option value={NONE}>{none}</option>
+          {options.map(option => (
+            <option key={option}>{option}</option>
+          ))}
+        </select>
+        <ArrowDropDownIcon className={styles.arrow} />
+      </span>
     </label>
   )
 }

@@ -1,11 +1,10 @@
 import type { CSSProperties, ReactNode } from 'react'
 import styles from './pieces.module.css'
-
-const tinted = (color: string) => ({ '--tint': color }) as CSSProperties
+import { tintOf } from './tint'
 
 export function ColorTag({ label, color }: { label: string; color: string }) {
   return (
-    <span className={styles.tag} style={tinted(color)}>
+    <span className={styles.tag} style={tintOf(color)}>
       {label}
     </span>
   )
@@ -13,7 +12,7 @@ export function ColorTag({ label, color }: { label: string; color: string }) {
 
 export function InfoChip({ icon, label, color }: { icon: ReactNode; label: string; color: string }) {
   return (
-    <span className={styles.chip} style={tinted(color)}>
+    <span className={styles.chip} style={tintOf(color)}>
       {icon}
       {label}
     </span>

@@ -1,6 +1,6 @@
-import type { CSSProperties } from 'react'
 import type { SantriModel } from '@/core/database'
 import { firstLetter, StudentAvatar } from '../photos'
+import { tintOf } from '../pieces'
 import styles from './student-picker.module.css'
 import { studentStatusColor } from './student-status'
 
@@ -17,7 +17,7 @@ export function SelectedStudentCard({ student, onClear }: SelectedStudentCardPro
       <div className={styles.who}>
         <div className={styles.nameRow}>
           <strong>{nama}</strong>
-          <span className={styles.status} style={{ '--tint': studentStatusColor(status) } as CSSProperties}>
+          <span className={styles.status} style={tintOf(studentStatusColor(status))}>
             {status.toUpperCase()}
           </span>
         </div>

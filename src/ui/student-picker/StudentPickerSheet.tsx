@@ -10,7 +10,7 @@ import type { Container } from '@/core/state'
 import { overlaysProvider } from '../overlays'
 import { firstLetter, StudentAvatar } from '../photos'
 import { InfoChip } from '../pieces'
-import styles from './student-picker.module.css'
+import styles from './sheet.module.css'
 import { studentStatusColor } from './student-status'
 
 interface StudentPickerSheetProps {

@@ -20,6 +20,8 @@ const empty: StudentSearchState = { text: '', stage: 'idle', results: [] }
 /** Finds active students on the device by a part of their name or number. */
 export class StudentSearch extends Notifier<StudentSearchState> {
   readonly #latest = new Latest()
+  /** Read once for all letters of a search: with their face data, thousands of students take a while. */
+  #students: Promise<SantriModel[]> | null = null
 
   constructor(container: Container) {
     super(container, empty)
@@ -28,6 +30,7 @@ export class StudentSearch extends Notifier<StudentSearchState> {
   scheduleStudentSearch(text: string): void {
     const turn = this.#latest.next()
     if (text.trim().length < 2) {
+      this.#students = null
       this.state = { ...empty, text }
       return
     }
@@ -44,10 +47,16 @@ export class StudentSearch extends Notifier<StudentSearchState> {
   }
 
   async findActiveStudents(text: string): Promise<SantriModel[]> {
-    return this.container
+    this.#students ??= this.container
       .get(localDatabaseProvider)
-      .santriCollection.find(filterSantriBySearch(text.trim()), filterSantriAktif)
+      .santriCollection.find(filterSantriAktif)
       .all()
+    try {
+      return (await this.#students).filter(filterSantriBySearch(text.trim()).matches)
+    } catch (error) {
+      this.#students = null
+      throw error
+    }
   }
 
   protected override start(watching: AbortSignal): void {

@@ -3,7 +3,7 @@ import { absensiFromServerMap, attendanceDayKey, textOf } from '../wire'
 import { applyChange, type Change, matchStored } from './renew'
 import { type DownloadRun, readList } from './run'
 import { isObject } from './server-record'
-import { MANY, type Step } from './steps'
+import { MANY, type Step, uniqueRecords } from './steps'
 
 /** `received` holds the students of the same answer, who may not be stored yet. */
 export async function attendanceStep(
@@ -24,15 +24,14 @@ export async function attendanceStep(
   const { records, unreadable } = list
   const replace = run.full && !run.incomplete.has('absensiHistory')
 
-  const related = async () => {
-    const santri = new Set(records.map(each => each.santriServerId).filter(Boolean))
+  const readStored = async () => {
     if (replace || records.length > MANY) return absensiCollection.all()
-    const found = new Map<number, Stored<AbsensiModel>>()
-    const keep = (each: Stored<AbsensiModel>) => found.set(each.id, each)
-    const known = await absensiCollection.withKeys(records.map(each => each.localId))
-    known.forEach(keep)
-    for (const id of santri) (await absensiCollection.find(matchSantriServerId(id)).all()).forEach(keep)
-    return [...found.values()]
+    const santri = new Set(records.map(each => each.santriServerId).filter(Boolean))
+    const found = await Promise.all([
+      absensiCollection.withKeys(records.map(each => each.localId)),
+      ...[...santri].map(id => absensiCollection.find(matchSantriServerId(id)).all()),
+    ])
+    return uniqueRecords(found.flat())
   }
   return {
     collections: [absensiCollection],
@@ -40,7 +39,7 @@ export async function attendanceStep(
       const keeps = (each: AbsensiModel) => unreadable.has(each.localId)
       await applyChange(
         absensiCollection,
-        mergeAttendanceHistory(records, await related(), { replace, keeps }),
+        mergeAttendanceHistory(records, await readStored(), { replace, keeps }),
       )
     },
   }

@@ -5,7 +5,7 @@ import { toUtcIsoText } from '../wire'
 import { applyServerExitPermits, applyServerGuests } from './gate'
 import { applyRecentAttendances, applyRecentPatrols } from './guards'
 import { applyMasterData, receivesStudents } from './master-data'
-import { type DownloadRun, writeOwned } from './run'
+import { type DownloadRun, requireOwner, writeOwned } from './run'
 import { applyScreenTimeSettings } from './screen-time'
 import { isObject, type ServerObject, textForm } from './server-record'
 
@@ -34,6 +34,7 @@ export async function runDownload(
   if (received.unseenNotification) ports.playNotificationSound().catch(() => {})
   if (received.students) ports.clearFaceTemplates()
   await applyRecords(run)
+  await requireOwner(context)
   await applyScreenTimeSettings(context, data.screenTimeSettings)
   return { watermark, pendingModules: [...run.incomplete] }
 }

@@ -1,11 +1,5 @@
-import {
-  BukuTamuModel,
-  IzinKeluarModel,
-  type LocalDatabase,
-  matchSantriNoInduk,
-  type SantriModel,
-} from '@/core/database'
-import { applyByLocalId } from './device-records'
+import { BukuTamuModel, IzinKeluarModel, type LocalDatabase, matchSantriNoInduk } from '@/core/database'
+import { applyByLocalId, readEach } from './device-records'
 import { isObject, ServerRecord } from './server-record'
 
 const TWO_HOURS = 2 * 60 * 60_000
@@ -19,37 +13,21 @@ export async function applyServerExitPermits(
 ): Promise<void> {
   if (list.length === 0) return
   const { izinKeluarCollection, santriCollection } = db
-  let allStudents: Promise<SantriModel[]> | undefined
-
-  /** Two students may share a name: then it names nobody. */
-  const findStudentId = async (noInduk: string, name: string): Promise<string> => {
-    if (noInduk) {
-      const student = await santriCollection.find(matchSantriNoInduk(noInduk)).first()
-      return student?.serverId.trim() ?? ''
-    }
-    if (name === NAMELESS) return ''
-    allStudents ??= santriCollection.all()
-    const wanted = name.toLowerCase()
-    const namesakes = (await allStudents).filter(each => each.nama.trim().toLowerCase() === wanted)
-    return namesakes.length === 1 ? (namesakes[0]?.serverId.trim() ?? '') : ''
-  }
-
-  await db.write([izinKeluarCollection, santriCollection], async () =>
-    applyByLocalId(izinKeluarCollection, list, async (from, localId, old) => {
-      const nested = from.value('student')
-      const student = new ServerRecord(isObject(nested) ? nested : {})
-      const name = from.id('studentName', 'nama_lengkap') || student.id('nama')
-      const studentId = from.id('studentId', 'siswaId') || student.id('id') || old?.studentId.trim()
+  await db.write([izinKeluarCollection, santriCollection], async () => {
+    const findStudentId = await studentFinder(
+      santriCollection,
+      readEach(list, from => from).filter(from => !readStudentId(from)),
+    )
+    await applyByLocalId(izinKeluarCollection, list, (from, localId, old) => {
       const exitTime = from.date('exitTime') ?? old?.exitTime ?? now
       const isReturnGiven = from.form('actualReturnTime') !== null
+      const room = from.form('studentKamar', 'nama_kamar') ?? studentOf(from).form('kamar')
       return IzinKeluarModel.create({
         localId,
         userId: from.form('userId') ?? old?.userId ?? '',
-        studentId:
-          studentId || (await findStudentId(from.id('studentNoInduk', 'noInduk', 'nis'), name || NAMELESS)),
-        studentName: name || old?.studentName || NAMELESS,
-        studentKamar:
-          from.form('studentKamar', 'nama_kamar') ?? student.form('kamar') ?? old?.studentKamar ?? '-',
+        studentId: readStudentId(from) || old?.studentId.trim() || findStudentId(from),
+        studentName: readStudentName(from) || old?.studentName || NAMELESS,
+        studentKamar: room ?? old?.studentKamar ?? '-',
         reason: from.form('reason') ?? old?.reason ?? '',
         exitTime,
         estimatedReturnTime:
@@ -61,8 +39,43 @@ export async function applyServerExitPermits(
         createdAt: exitTime,
         synced: true,
       })
-    }),
+    })
+  })
+}
+
+function studentOf(permit: ServerRecord): ServerRecord {
+  const student = permit.value('student')
+  return new ServerRecord(isObject(student) ? student : {})
+}
+
+const readStudentId = (permit: ServerRecord) =>
+  permit.id('studentId', 'siswaId') || studentOf(permit).id('id')
+const readStudentName = (permit: ServerRecord) =>
+  permit.id('studentName', 'nama_lengkap') || studentOf(permit).id('nama')
+const readStudentNumber = (permit: ServerRecord) => permit.id('studentNoInduk', 'noInduk', 'nis')
+
+/** Finds the students of permits without their identifier: by number, else by a name that only one has. */
+async function studentFinder(
+  students: LocalDatabase['santriCollection'],
+  permits: readonly ServerRecord[],
+): Promise<(permit: ServerRecord) => string> {
+  const numbers = new Set(permits.map(readStudentNumber).filter(Boolean))
+  const found = await Promise.all(
+    [...numbers].map(number => students.find(matchSantriNoInduk(number)).first()),
   )
+  const byNumber = new Map(found.map(student => [student?.noInduk, student?.serverId.trim()]))
+
+  const isNamed = (permit: ServerRecord) =>
+    !readStudentNumber(permit) && !['', NAMELESS].includes(readStudentName(permit))
+  const byName = new Map<string, string>()
+  for (const { nama, serverId } of permits.some(isNamed) ? await students.all() : []) {
+    const name = nama.trim().toLowerCase()
+    byName.set(name, byName.has(name) ? '' : serverId.trim())
+  }
+  return permit =>
+    (isNamed(permit)
+      ? byName.get(readStudentName(permit).toLowerCase())
+      : byNumber.get(readStudentNumber(permit))) ?? ''
 }
 
 /** Stores the school's guest book. What the answer leaves out stays as it is stored. */

@@ -13,7 +13,10 @@ export async function applyRecentAttendances(
 ): Promise<void> {
   if (list.length === 0) return
   const { attendanceCollection } = db
-  const records = lastOfEach(await readEach(list, from => readAttendance(from, now)), each => each.localId)
+  const records = lastOfEach(
+    readEach(list, from => readAttendance(from, now)),
+    each => each.localId,
+  )
   await attendanceCollection.write(async () => {
     const stored = await attendanceCollection.all()
     const matches = matchStored(records, stored, [each => each.localId, dutyKey])

@@ -105,6 +105,31 @@ test('a duty has one check-in, whichever device recorded it', async () => {
   ])
 })
 
+test('long lists arrive whole', async () => {
+  const many = Array.from({ length: 250 }, (_, index) => ({ id: index, userId: 'U1', nis: `${index}` }))
+  for (const apply of [
+    applyServerExitPermits,
+    applyServerGuests,
+    applyRecentAttendances,
+    applyRecentPatrols,
+  ]) {
+    await database.write(
+      [
+        database.izinKeluarCollection,
+        database.santriCollection,
+        database.bukuTamuCollection,
+        database.attendanceCollection,
+        database.patrolCollection,
+      ],
+      async () => apply(database, many),
+    )
+  }
+  expect(await database.izinKeluarCollection.count()).toBe(250)
+  expect(await database.bukuTamuCollection.count()).toBe(250)
+  expect(await database.attendanceCollection.count()).toBe(250)
+  expect(await database.patrolCollection.count()).toBe(250)
+})
+
 test('a patrol keeps what the school does not repeat', async () => {
   await applyRecentPatrols(database, [
     { id: 'p', user_id: 'U1', post_name: 'Gerbang', is_sop_checked: true, scanTime: exitTime, notes: 'Aman' },

@@ -42,8 +42,9 @@ export function matchStored<T extends object, S extends T>(
     const free = stored.filter(each => !claimed.has(each) && (position === 0 || mayClaim(each)))
     const byKey = new Map(free.map(each => [key(each), each]))
     for (const record of records) {
+      if (matches.has(record)) continue
       const value = key(record)
-      const match = value && !matches.has(record) ? byKey.get(value) : undefined
+      const match = value ? byKey.get(value) : undefined
       if (!match || claimed.has(match)) continue
       matches.set(record, match)
       claimed.add(match)

@@ -51,20 +51,22 @@ export function readList<T extends object>(
   return { records, unreadable }
 }
 
-/**
- * Writes for the person and role to whom the download belongs, in one transaction. When somebody else works
- * with the device by now, nothing is written and the run ends.
- */
+/** Ends the run when another person or role works with the device by now. */
+export async function requireOwner({ scope, ownedBy }: DownloadContext): Promise<void> {
+  scope.signal.throwIfAborted()
+  if (!(await ownedBy())) throw new DOMException('Another session has begun', 'AbortError')
+}
+
+/** Writes for the person to whom the download belongs, in one transaction; for anybody else nothing. */
 export async function writeOwned<R>(
-  { db, scope, ownedBy }: DownloadContext,
+  context: DownloadContext,
   collections: readonly { readonly name: string }[],
   work: () => Promise<R>,
 ): Promise<R> {
-  scope.signal.throwIfAborted()
-  if (!(await ownedBy())) throw new DOMException('Another session has begun', 'AbortError')
-  return db.database.write(collections, async () => {
+  await requireOwner(context)
+  return context.db.database.write(collections, async () => {
     const result = await work()
-    scope.signal.throwIfAborted()
+    context.scope.signal.throwIfAborted()
     return result
   })
 }

@@ -1,9 +1,4 @@
-import {
-  createLocalDatabase,
-  LocalDataService,
-  SantriModel as Santri,
-  type SantriModel,
-} from '@/core/database'
+import { createLocalDatabase, LocalDataService, SantriModel } from '@/core/database'
 import { scriptedPreferences } from '@/platform/scripted'
 import type { DownloadContext, DownloadOptions } from '../contract'
 import { runDownload } from './download'
@@ -58,7 +53,7 @@ export async function openDevice(role = 'super_admin') {
 }
 
 export const student = (values: Partial<SantriModel>): SantriModel =>
-  Santri.create({
+  SantriModel.create({
     serverId: 'S1',
     noInduk: '',
     nama: 'Ani',

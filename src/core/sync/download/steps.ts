@@ -22,7 +22,7 @@ interface Options<T extends Row> {
 }
 
 /** Beyond this many, reading the whole collection is quicker than looking each record up. */
-export const MANY = 300
+export const MANY = 100
 
 /** Null when the answer holds no such list. */
 export function listStep<T extends Row>(
@@ -59,4 +59,9 @@ export function listStep<T extends Row>(
       await applyChange(collection, change)
     },
   }
+}
+
+/** Several look-ups may find the same record. */
+export function uniqueRecords<T extends { id: number }>(found: readonly T[]): T[] {
+  return [...new Map(found.map(each => [each.id, each])).values()]
 }

@@ -4,7 +4,7 @@ import { keepLocalUnsyncedFaceStudent } from '../wire'
 import { mergeStudentFaceFields } from './face-fields'
 import type { DownloadRun } from './run'
 import type { ServerObject, ServerRecord } from './server-record'
-import { listStep, type Step } from './steps'
+import { listStep, type Step, uniqueRecords } from './steps'
 
 /** The students of the answer; also gives them to `received`, by `serverId`. */
 export function studentStep(run: DownloadRun, received: Map<string, SantriModel>): Step | null {
@@ -27,13 +27,12 @@ export function studentStep(run: DownloadRun, received: Map<string, SantriModel>
       },
     }),
     related: async students => {
-      const known = await santriCollection.withKeys(students.map(each => each.serverId))
-      const found = new Map(known.map(each => [each.id, each]))
-      for (const { noInduk } of students) {
-        const holder = noInduk && (await santriCollection.find(matchSantriNoInduk(noInduk)).first())
-        if (holder) found.set(holder.id, holder)
-      }
-      return [...found.values()]
+      const numbers = students.map(each => each.noInduk).filter(Boolean)
+      const found = await Promise.all([
+        santriCollection.withKeys(students.map(each => each.serverId)),
+        ...numbers.map(number => santriCollection.find(matchSantriNoInduk(number)).all()),
+      ])
+      return uniqueRecords(found.flat())
     },
   })
 }

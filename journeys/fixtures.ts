@@ -1,0 +1,81 @@
+import { test as base, expect, type Page } from '@playwright/test'
+import { preview } from 'vite'
+
+export { expect }
+
+/** When the journeys take place: a Tuesday morning at the school, with an activity open. */
+export const morning = '2026-03-03T09:00:00+07:00'
+
+export interface School {
+  readonly address: string
+  /** What the app has sent, newest last. */
+  received(path?: string): Promise<{ time: string; method: string; path: string; body: unknown }[]>
+  fault(fault: {
+    path: string
+    kind: 'late' | 'refused' | 'lost'
+    times: number
+    status?: number
+  }): Promise<void>
+  reset(options?: { now?: string; students?: number }): Promise<void>
+  post(path: string, body: unknown): Promise<void>
+}
+
+/** Each worker has a school of its own, so that journeys side by side do not meet. */
+export const test = base.extend<
+  { signIn: (account: string, page?: Page) => Promise<void> },
+  { school: School }
+>({
+  school: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
+    async ({}, use, worker) => {
+      const port = Number(process.env.JOURNEY_PORT_BASE || 4190) + worker.parallelIndex
+      const outDir = process.env.JOURNEY_DIST || 'dist'
+      const server = await preview({
+        logLevel: 'silent',
+        build: { outDir },
+        preview: { port, strictPort: true },
+      })
+      const address = `http://localhost:${port}`
+      const send = async (path: string, body: unknown) => {
+        const answer = await fetch(`${address}/api/school/${path}`, {
+          method: 'POST',
+          headers: { 'Content-Type': 'application/json' },
+          body: JSON.stringify(body),
+        })
+        if (!answer.ok) throw new Error(`school/${path}: ${answer.status}`)
+      }
+      await use({
+        address,
+        post: send,
+        fault: fault => send('faults', fault),
+        reset: (options = {}) => send('reset', { now: morning, students: 60, ...options }),
+        async received(path) {
+          const all = await (await fetch(`${address}/api/school/received`)).json()
+          return path ? all.filter((request: { path: string }) => request.path.includes(path)) : all
+        },
+      })
+      await server.close()
+    },
+    { scope: 'worker' },
+  ],
+
+  baseURL: async ({ school }, use) => {
+    await school.reset()
+    await use(school.address)
+  },
+
+  context: async ({ context }, use) => {
+    await context.clock.install({ time: new Date(morning) })
+    await use(context)
+  },
+
+  signIn: async ({ page }, use) => {
+    await use(async (account, on = page) => {
+      await on.goto('/')
+      await on.getByLabel('Username / NIS / Email').fill(account)
+      await on.getByLabel('Password', { exact: true }).fill('demo-selvagra')
+      await on.getByRole('button', { name: 'Masuk', exact: true }).click()
+      await expect(on.getByRole('navigation')).toBeVisible()
+    })
+  },
+})

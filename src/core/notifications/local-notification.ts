@@ -1,0 +1,21 @@
+import type { LocalNotifications } from '@/platform/notifications'
+import type { NotificationSettings } from './settings'
+
+let counter = 0
+
+/** Fits a signed 32-bit number, as Android wants it. */
+export function nextNotificationId(now = Date.now()): number {
+  counter = (counter + 1) % 2048
+  return ((Math.floor(now / 1000) & 0x7ffff) << 11) | counter
+}
+
+type Shown = Parameters<LocalNotifications['show']>[0]
+
+export function showLocalNotification(
+  localNotifications: LocalNotifications,
+  notification: Omit<Shown, 'id' | 'visibility'>,
+  { showOnLockScreen }: NotificationSettings,
+): Promise<void> {
+  const visibility = showOnLockScreen ? 'public' : 'secret'
+  return localNotifications.show({ ...notification, id: nextNotificationId(), visibility })
+}

@@ -1,0 +1,115 @@
+import { apiClientProvider } from '@/core/api/client'
+import { dashboardProvider } from '@/core/dashboard'
+import { platformProvider } from '@/core/device'
+import { handles } from '@/core/handles'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { scanFeedbackServiceProvider } from '@/core/sounds'
+import { type Container, provider } from '@/core/state'
+import { syncServiceProvider } from '@/core/sync/service'
+import type { Platform } from '@/platform'
+import type { PushMessage } from '@/platform/push'
+import { readPayload } from './payload'
+import { registerFcmTokenProvider } from './port'
+import { showPushNotification } from './push-notification'
+import { notificationSettingsProvider } from './settings-notifier'
+
+/** Answers pushes and taps while the application runs. Nothing that fails here reaches people. */
+export class NotificationManager {
+  #hasBegun = false
+  readonly #platform: Platform
+
+  constructor(private readonly container: Container) {
+    this.#platform = container.get(platformProvider)
+  }
+
+  /** Taps and switches work at once; push follows when the person has answered whether notifications may show. */
+  async initialize(ended: AbortSignal): Promise<void> {
+    if (this.#hasBegun) return
+    this.#hasBegun = true
+    const { localNotifications, push, permissions } = this.#platform
+    localNotifications.onTap(payload => this.onNotificationTap(payload), ended)
+    push.onMessage(message => this.handleForegroundMessage(message), ended)
+    await this.container.get(notificationSettingsProvider.notifier).ready
+    void permissions
+      .request('notifications')
+      .catch(() => {})
+      .then(() => this.#startPush())
+  }
+
+  async #startPush(): Promise<void> {
+    try {
+      await this.#platform.push.start()
+      console.debug('🔔 [NotificationManager] Initialized successfully')
+      if (!this.#userId) return
+      await this.container.get(registerFcmTokenProvider)(this.container.get(apiClientProvider))
+    } catch (error) {
+      console.warn(`⚠️ [NotificationManager] Init failed: ${error}`)
+    }
+  }
+
+  /** The application was opened by a tap on a notification: its screen follows as soon as the menus are known. */
+  async checkAppLaunchNotification(): Promise<void> {
+    try {
+      const payload = await this.#platform.localNotifications.takeLaunchPayload()
+      const userId = this.#userId
+      if (!payload || !userId) return
+      console.debug('📥 [NotificationManager] App launched by local notification')
+      this.autoSyncOnNotification()
+      await this.container.get(dashboardProvider.notifier).menusLoaded
+      if (this.#userId === userId) this.#route(payload)
+    } catch (error) {
+      console.warn(`⚠️ [NotificationManager] checkAppLaunchNotification failed: ${error}`)
+    }
+  }
+
+  onNotificationTap(payload: string): void {
+    this.autoSyncOnNotification()
+    this.#route(payload)
+  }
+
+  async handleForegroundMessage(message: PushMessage): Promise<void> {
+    console.debug(`📥 [FCM FOREGROUND] Message received: ${message.title}`)
+    this.container.get(scanFeedbackServiceProvider).playNotificationSound()
+    const { type, action } = message.data
+    if (type === 'app_update' || action === 'update') handles.updateCheckCallback?.()
+    this.autoSyncOnNotification()
+    const settings = this.container.get(notificationSettingsProvider)
+    await showPushNotification(this.#platform, message, settings).catch(error =>
+      console.warn(`⚠️ [NotificationManager] ${error}`),
+    )
+  }
+
+  /** What the notification is about may not be on the device yet. */
+  autoSyncOnNotification(): void {
+    if (!this.#userId) return
+    console.debug('🔄 [NotificationManager] Auto-triggering data sync...')
+    this.container
+      .get(syncServiceProvider.notifier)
+      .syncAll()
+      .catch(error => console.warn(`⚠️ [NotificationManager] Auto-sync failed: ${error}`))
+  }
+
+  #route(text: string): void {
+    if (!text) return
+    const payload = readPayload(text)
+    if (payload) handles.notificationTapRouter?.(payload)
+    else console.warn('⚠️ [NotificationManager] Failed to parse payload')
+  }
+
+  get #userId(): string | null {
+    return this.container.get(sessionScopeProvider).userId
+  }
+}
+
+export const notificationManagerProvider = provider((_watch, container) => new NotificationManager(container))
+
+/** Begins after the first picture; nobody waits for it. */
+export async function deferredNotificationInit(container: Container, ended: AbortSignal): Promise<void> {
+  try {
+    const manager = container.get(notificationManagerProvider)
+    await manager.initialize(ended)
+    await manager.checkAppLaunchNotification()
+  } catch (error) {
+    console.warn(`⚠️ [Startup] Notification deferred init error: ${error}`)
+  }
+}

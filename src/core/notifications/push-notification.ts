@@ -1,0 +1,41 @@
+import { readStoredUser } from '@/core/session/store'
+import { browserPlatform, type Platform } from '@/platform'
+import type { PushMessage } from '@/platform/push'
+import { showLocalNotification } from './local-notification'
+import {
+  defaultNotificationSettings,
+  isPushMuted,
+  type NotificationSettings,
+  readNotificationSettings,
+} from './settings'
+
+type Device = Pick<Platform, 'localNotifications' | 'preferences' | 'secrets'>
+
+/** Shows what the school has pushed, unless it is muted, or meant for somebody who has signed out. */
+export async function showPushNotification(
+  device: Device,
+  { title, body, data }: PushMessage,
+  settings: NotificationSettings,
+): Promise<void> {
+  if (title === null && body === null) return
+  if (isPushMuted(settings, data.type)) {
+    console.debug(
+      `🔕 [NotificationManager] FCM notification for category ${data.type} muted by user settings.`,
+    )
+    return
+  }
+  if (!(await readStoredUser(device.secrets))) return
+  const texts = { title: title ?? '', body: body ?? '', payload: JSON.stringify(data) }
+  await showLocalNotification(device.localNotifications, { channel: 'zerera_default', ...texts }, settings)
+}
+
+/** The service worker's part: a browser shows nothing by itself when a push arrives. */
+export async function showPushInBackground(
+  message: PushMessage,
+  device: Device = browserPlatform(),
+): Promise<void> {
+  console.debug(`📥 [FCM BACKGROUND] Received message: ${message.messageId}`)
+  // The worker lives for this one message: the switches are read anew each time.
+  const settings = await readNotificationSettings(device.preferences).catch(() => defaultNotificationSettings)
+  await showPushNotification(device, message, settings)
+}

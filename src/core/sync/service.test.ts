@@ -1,0 +1,213 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { IzinKeluarModel, PatrolModel } from '@/core/database'
+import { runBackgroundSync } from './background'
+import { syncBackoffDelay } from './backoff'
+import { openSchool, openTablet, type Page, type Tablet } from './testing'
+
+let school: ReturnType<typeof openSchool>
+let tablet: Tablet
+let page: Page
+
+beforeEach(async () => {
+  for (const level of ['debug', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue()
+  school = openSchool()
+  vi.stubGlobal('fetch', school.fetch)
+  tablet = openTablet()
+  page = await tablet.openPage()
+  await page.signIn('guru')
+  await page.sync.syncNow()
+})
+afterEach(() => {
+  page.close()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const patrol = (localId: string) =>
+  PatrolModel.create({
+    localId,
+    userId: 'user-satpam',
+    postId: 'post-1',
+    postName: 'Gerbang',
+    scanTime: new Date(),
+    radiusValid: true,
+    isSopChecked: true,
+    createdAt: new Date(),
+    synced: false,
+  })
+const patrols = (count: number) => Array.from({ length: count }, (_, index) => patrol(`p${index}`))
+const sentPatrols = async () => (await school.received('sync/upload')).map(({ patrols }) => patrols?.length)
+const waiting = () => page.db.countUnsyncedRecords()
+
+describe('a full run', () => {
+  test('sends 26 patrols in two requests, tells how far it is and keeps the watermark', async () => {
+    await page.records.patrolCollection.putAll(patrols(26))
+    const progress: number[] = []
+    expect(await page.sync.syncAll({ onProgress: fraction => progress.push(fraction) })).toBe(true)
+    expect(await sentPatrols()).toEqual([25, 1])
+    expect(progress).toEqual([0.05, 0.1, 0.35, 0.45, 0.8, 1])
+    expect(page.sync.state).toMatchObject({ isSyncing: false, progress: 100, pendingModules: [] })
+    const watermark = tablet.platform.preferences.entries.get('last_synced_at_pref_v2')
+    expect(watermark).toBe(page.sync.state.lastServerSyncTime?.toISOString())
+  })
+
+  test('leaves what the school refuses, and offers it again', async () => {
+    const permit = IzinKeluarModel.create({
+      localId: 'permit',
+      userId: 'user-guru',
+      studentId: 'nobody',
+      studentName: 'Ani',
+      studentKamar: '',
+      reason: '',
+      exitTime: new Date(),
+      estimatedReturnTime: new Date(),
+      status: 'keluar',
+      createdAt: new Date(),
+      synced: false,
+    })
+    await page.records.izinKeluarCollection.put(permit)
+    expect(await page.sync.syncAll()).toBe(false)
+    expect(await page.sync.syncNow()).toBe(false)
+    expect(await waiting()).toBe(1)
+    expect((await school.received('sync/upload')).length).toBe(2)
+  })
+
+  test('keeps its watermark while modules are missing', async () => {
+    const { lastServerSyncTime } = page.sync.state
+    const body = JSON.stringify({ modules: ['students'] })
+    const headers = { 'content-type': 'application/json' }
+    await school.app.request('/school/withhold', { method: 'POST', headers, body })
+    expect(await page.sync.syncAll()).toBe(true)
+    expect(page.sync.state).toMatchObject({ pendingModules: ['students'], lastServerSyncTime })
+  })
+
+  test('pauses automatic runs after a failure, and a forced one forgives', async () => {
+    await school.fail('sync/download', 'refused')
+    await expect(page.sync.syncAll()).rejects.toThrow()
+    expect(page.sync.state.progress).toBe(45)
+    expect(await page.sync.syncAll()).toBe(false)
+    expect(await page.sync.syncAll({ force: true })).toBe(true)
+    expect(page.sync.cooldownUntil).toBeNull()
+    expect([0, 1, 2, 3, 4, 5, 6].map(syncBackoffDelay)).toEqual(
+      [0, 30, 60, 120, 240, 480, 480].map(seconds => seconds * 1000),
+    )
+  })
+})
+
+describe('one at a time', () => {
+  test('a person joins the run under way, everybody else leaves it alone', async () => {
+    const running = page.sync.syncAll()
+    const [joined, left] = await Promise.all([page.sync.syncNow(), page.sync.syncAll()])
+    expect([await running, joined, left]).toEqual([true, true, false])
+    expect((await school.received('sync/download')).length).toBe(2)
+  })
+
+  test('two tabs with one database send nothing twice, and both know of the end', async () => {
+    const other = await tablet.openPage()
+    await vi.waitFor(() => expect(other.auth.state.user).not.toBeNull())
+    await page.records.patrolCollection.putAll(patrols(3))
+    await school.fail('sync/upload', 'late')
+    expect(await Promise.all([page.sync.syncNow(), other.sync.syncNow()])).toEqual([true, true])
+    expect(await sentPatrols()).toEqual([3])
+    expect(other.sync.state.lastServerSyncTime).toEqual(page.sync.state.lastServerSyncTime)
+    other.close()
+  })
+
+  test.each([
+    ['another program’s lock blocks', { global_sync_lock_time: -599_000 }, false],
+    ['a stale one does not', { global_sync_lock_time: -601_000 }, true],
+    ['one without a time does not', {}, true],
+    ['a closed tab’s does not', { global_sync_lock_time: -9000, global_sync_lock_guarded: -9000 }, true],
+  ])('%s', async (_name, ages, expected) => {
+    const times = Object.entries(ages).map(([key, age]) => [key, Date.now() + age])
+    await tablet.platform.preferences.setAll({ global_sync_locked: true, ...Object.fromEntries(times) })
+    expect(await page.sync.syncAll()).toBe(expected)
+    expect(tablet.platform.preferences.entries.has('global_sync_locked')).toBe(!expected)
+  })
+
+  test('a run that has been stuck for ten minutes makes way', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    const answer = vi.fn(() => new Promise<Response>(() => {}))
+    vi.stubGlobal('fetch', answer)
+    const stuck = page.sync.syncAll()
+    await vi.waitFor(() => expect(answer).toHaveBeenCalled())
+    vi.stubGlobal('fetch', school.fetch)
+    vi.setSystemTime(Date.now() + 599_000)
+    expect(await page.sync.syncAll()).toBe(false)
+    vi.setSystemTime(Date.now() + 2000)
+    expect(await page.sync.syncAll()).toBe(true)
+    expect(await stuck).toBe(false)
+  })
+})
+
+test('a run whose person leaves marks what was confirmed and writes no watermark', async () => {
+  await page.records.patrolCollection.putAll(patrols(26))
+  await school.fail('sync/upload', 'late', 1, 50)
+  const running = page.sync.syncAll()
+  await vi.waitFor(async () => expect(await sentPatrols()).toEqual([25]))
+  await page.auth.logout({ force: true })
+  expect(await running).toBe(false)
+  expect(await waiting()).toBe(1)
+  expect(page.sync.state).toMatchObject({ isSyncing: false, lastFullSyncAt: null, lastServerSyncTime: null })
+  expect(tablet.platform.preferences.entries.has('last_synced_at_pref_v2')).toBe(false)
+
+  await page.signIn('pengurus')
+  await page.sync.syncNow()
+  expect(await waiting()).toBe(0)
+})
+
+test('scans go up ten at a time, or after twenty seconds', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const upload = vi.spyOn(page.sync, 'syncAbsensiOnly').mockResolvedValue()
+  page.sync.countPendingUpload(9)
+  vi.advanceTimersByTime(19_000)
+  page.sync.countPendingUpload()
+  expect(upload).toHaveBeenCalledTimes(1)
+  page.sync.countPendingUpload()
+  vi.advanceTimersByTime(19_000)
+  page.sync.countPendingUpload()
+  vi.advanceTimersByTime(1000)
+  expect(upload).toHaveBeenCalledTimes(2)
+  vi.advanceTimersByTime(60_000)
+  expect(upload).toHaveBeenCalledTimes(2)
+})
+
+describe('without a tap', () => {
+  test('records go up as soon as there is a network', async () => {
+    tablet.platform.network.goOffline()
+    await page.records.patrolCollection.putAll(patrols(1))
+    await vi.waitFor(() => expect(tablet.platform.backgroundTasks.requested).toHaveLength(1))
+    expect(await page.sync.syncAll()).toBe(false)
+    tablet.platform.network.goOnline()
+    await vi.waitFor(async () => expect(await waiting()).toBe(0))
+  })
+
+  test('a hidden page with waiting records asks for the service worker, which delivers them', async () => {
+    await page.records.patrolCollection.putAll(patrols(1))
+    await vi.waitFor(() => {
+      tablet.platform.lifecycle.pause()
+      expect(tablet.platform.backgroundTasks.requested).not.toHaveLength(0)
+    })
+    page.close()
+    await runBackgroundSync('once', tablet.openContainer())
+    expect(await sentPatrols()).toEqual([1])
+    expect((await school.received('sync/download')).length).toBe(1)
+    await runBackgroundSync('periodic', tablet.openContainer())
+    expect((await school.received('sync/download')).length).toBe(2)
+  })
+
+  test('a visible page does the service worker’s upload itself', async () => {
+    await page.records.patrolCollection.putAll(patrols(1))
+    const upload = vi.spyOn(page.sync, 'uploadPendingOnly')
+    await runBackgroundSync('once', tablet.openContainer())
+    expect(upload).toHaveBeenCalled()
+    await vi.waitFor(async () => expect(await waiting()).toBe(0))
+  })
+
+  test('nobody’s session is nothing to sync', async () => {
+    await page.auth.logout()
+    await runBackgroundSync('periodic', tablet.openContainer())
+    expect((await school.received('sync/download')).length).toBe(1)
+  })
+})

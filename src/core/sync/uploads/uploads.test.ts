@@ -1,0 +1,199 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { ApiException } from '@/core/api/contract'
+import {
+  AbsensiModel,
+  AttendanceModel,
+  createLocalDatabase,
+  type LocalDatabase,
+  SantriModel,
+  ScreenTimeLogModel,
+} from '@/core/database'
+import { parseEmbeddingForUpload, uploadAbsensi, uploadPendingFaceEmbeddings, uploadScreenTimeLogs } from '.'
+import type { UploadContext } from './channel'
+import { uploadAttendances } from './tables'
+
+let db: LocalDatabase
+let log: string[]
+let sent: { path: string; body: Record<string, unknown> }[]
+
+beforeEach(async () => {
+  db = createLocalDatabase(`uploads-${crypto.randomUUID()}`)
+  await db.open()
+  log = []
+  sent = []
+})
+afterEach(() => db.close())
+
+/** A school that gives this answer, or fails with it. */
+function toSchool(answer: (body: never) => unknown): UploadContext {
+  const take = async (path: string, body: unknown) => {
+    sent.push({ path, body: body as never })
+    return answer(body as never)
+  }
+  const api = { apiPost: take, apiPut: take } as unknown as UploadContext['api']
+  return { api, db, log: line => log.push(line), ownedBy: async () => true }
+}
+
+const scan = (localId: string, waktuScan = new Date()) =>
+  AbsensiModel.create({
+    localId,
+    santriServerId: localId,
+    namaSantri: '',
+    namaKamar: '',
+    kegiatanServerId: 'K1',
+    namaKegiatan: '',
+    rfidUid: '1',
+    waktuScan,
+    status: 'Hadir',
+    createdAt: waktuScan,
+    synced: false,
+  })
+
+const screenTime = (localId: string, userId: string | null = 'U1') =>
+  ScreenTimeLogModel.create({ localId, userId, activeSeconds: 60 })
+
+test('a check-out that is recorded while the check-in goes up is sent next', async () => {
+  const checkInTime = new Date('2025-03-05T00:00:00Z')
+  const attendance = AttendanceModel.create({
+    localId: 'shift',
+    userId: 'U1',
+    checkInTime,
+    status: 'hadir',
+    radiusValid: true,
+    createdAt: checkInTime,
+    synced: false,
+  })
+  await db.attendanceCollection.put(attendance)
+  const confirmed = { success: true, results: { attendances: { successIds: ['shift'] } } }
+
+  const checkOutTime = new Date('2025-03-05T08:00:00Z')
+  await uploadAttendances(
+    toSchool(async () => {
+      await db.attendanceCollection.put({ ...attendance, checkOutTime })
+      return confirmed
+    }),
+  )
+  expect(await db.attendanceCollection.all()).toMatchObject([{ checkOutTime, synced: false }])
+
+  await uploadAttendances(toSchool(() => confirmed))
+  expect(sent[1]?.body).toMatchObject({ attendances: [{ checkOutTime: checkOutTime.toISOString() }] })
+  expect(await db.attendanceCollection.all()).toMatchObject([{ checkOutTime, synced: true }])
+})
+
+test.each([
+  ['those that are named', { success: true, successIds: ['a', 7] }, ['a']],
+  ['all, from a server that names none', { success: true }, ['a', 'b']],
+  ['none', { success: true, successIds: [] }, []],
+  ['none, for an unreadable list', { success: true, successIds: 'a' }, []],
+  ['none, for a refusal', { success: false, successIds: ['a'] }, []],
+  ['none, without an answer', null, []],
+])('students’ attendance counts as sent: %s', async (_name, answer, expected) => {
+  await db.absensiCollection.putAll([scan('a'), scan('b')])
+  await uploadAbsensi(toSchool(() => answer))
+  const marked = (await db.absensiCollection.all()).filter(each => each.synced)
+  expect(marked.map(each => each.localId)).toEqual(expected)
+})
+
+test('scans go up ten at a time, and one failed request stops none of the others', async () => {
+  await db.absensiCollection.putAll(Array.from({ length: 21 }, (_, index) => scan(`s${index}`)))
+  await uploadAbsensi(
+    toSchool(() => {
+      if (sent.length === 2) throw new ApiException('Gangguan', 503)
+      return { success: true }
+    }),
+  )
+  expect(sent.map(({ body }) => (body.absensiList as unknown[]).length)).toEqual([10, 10, 1])
+  expect((await db.absensiCollection.all()).filter(each => !each.synced)).toHaveLength(10)
+})
+
+test('a scan of a device without a clock gets the time of the upload, and counts as sent', async () => {
+  await db.absensiCollection.put(scan('a', new Date(0)))
+  const now = new Date('2025-03-05T00:00:00Z')
+  await uploadAbsensi(
+    toSchool(() => ({ success: true })),
+    now,
+  )
+  expect(sent[0]?.body).toMatchObject({ absensiList: [{ waktuScan: now.toISOString() }] })
+  expect(await db.absensiCollection.all()).toMatchObject([{ waktuScan: new Date(0), synced: true }])
+  expect(log).toEqual([
+    '⚠️ [ABSENSI SYNC] Koreksi waktuScan epoch reset (1970) pada item a ke waktu sekarang.',
+  ])
+})
+
+test.each([
+  [{ successIds: ['mine'] }, true],
+  [{ successIds: [] }, false],
+  [{ failed: 0 }, true],
+  [{ failed: 2 }, false],
+])('screen time counts as sent after %j, and only one’s own goes up', async (results, isMarked) => {
+  await db.screenTimeLogCollection.putAll([
+    screenTime('mine'),
+    screenTime('other', 'U2'),
+    screenTime('old', null),
+  ])
+  await uploadScreenTimeLogs(
+    toSchool(() => ({ success: true, results })),
+    'U1',
+  )
+  expect(sent).toHaveLength(1)
+  expect(sent[0]?.body).toMatchObject({ screenTimeLogs: [{ id: 'mine' }] })
+  const marked = (await db.screenTimeLogCollection.all()).filter(each => each.isSynced)
+  expect(marked.map(each => each.localId)).toEqual(isMarked ? ['mine'] : [])
+})
+
+test.each([
+  ['[0.1, "0.2"]', [0.1, 0.2]],
+  [' 0.1 , 0.2', [0.1, 0.2]],
+  ['0.1,x', null],
+  ['[0.1, null]', null],
+  ['[]', null],
+  ['[0.1', null],
+  ['{}', null],
+])('the embedding %s', (text, expected) => {
+  expect(parseEmbeddingForUpload(text)).toEqual(expected)
+})
+
+test('faces go up one by one with their photos, and what fails waits', async () => {
+  const student = (serverId: string, faceEmbedding: string) =>
+    SantriModel.create({
+      serverId,
+      noInduk: '',
+      nama: serverId,
+      kelas: '',
+      kamar: '',
+      status: 'aktif',
+      faceEmbedding,
+      faceEmbeddingSynced: false,
+    })
+  const full = JSON.stringify(Array(192).fill(0.5))
+  await db.santriCollection.putAll([student('a', full), student('b', '[1]'), student('c', '[2]')])
+  await db.santriCollection.putAll([student('bad', 'nol'), student('none', '')])
+  for (const id of ['a', 'b', 'c']) await db.pendingFaceSamples.put(id, { slot1: `data:${id}` })
+
+  await uploadPendingFaceEmbeddings(
+    toSchool(async () => {
+      if (sent.length === 2) throw new ApiException('Gangguan', 500)
+      // Somebody enrols the third student anew meanwhile.
+      const [third] = await db.santriCollection.withKeys(['c'])
+      if (sent.length === 3 && third) await db.santriCollection.put({ ...third, faceEmbedding: '[3]' })
+      return { success: false, data: {} }
+    }),
+  )
+  expect(sent.map(({ path }) => path)).toEqual(['a', 'b', 'c'].map(id => `absensi/face-enrollment/${id}`))
+  expect(Object.keys(sent[0]?.body ?? {})).toEqual([
+    'faceEmbedding',
+    'faceEmbedding192d',
+    'faceModelVersion',
+    'samplePhotos',
+  ])
+  expect(sent[1]?.body).toEqual({
+    faceEmbedding: [1],
+    faceModelVersion: 'mobilefacenet-192d',
+    samplePhotos: { slot1: 'data:b' },
+  })
+  const waiting = (await db.santriCollection.all()).filter(each => !each.faceEmbeddingSynced)
+  expect(waiting.map(each => each.serverId)).toEqual(['b', 'c', 'bad', 'none'])
+  expect(await db.pendingFaceSamples.get('a')).toBeNull()
+  expect(await db.pendingFaceSamples.get('c')).toEqual({ slot1: 'data:c' })
+})

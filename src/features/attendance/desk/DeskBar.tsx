@@ -1,0 +1,86 @@
+import HistoryIcon from '@mui/icons-material/History'
+import NfcIcon from '@mui/icons-material/Nfc'
+import SyncIcon from '@mui/icons-material/Sync'
+import UsbIcon from '@mui/icons-material/Usb'
+import UsbOffIcon from '@mui/icons-material/UsbOff'
+import CircularProgress from '@mui/material/CircularProgress'
+import IconButton from '@mui/material/IconButton'
+import Tooltip from '@mui/material/Tooltip'
+import { useRef } from 'react'
+import { syncServiceProvider } from '@/core/sync/service'
+import { pageStackProvider } from '@/ui/pages'
+import { useContainer, useNotifier, usePart } from '@/ui/state'
+import { ScreenBar } from '../pieces'
+import type { AttendanceDesk } from './attendance-desk'
+import styles from './desk.module.css'
+import { resetLocalAttendance, syncAttendanceNow } from './sync-actions'
+
+export function DeskBar({ desk }: { desk: AttendanceDesk }) {
+  const stack = useNotifier(pageStackProvider)
+  return (
+    <ScreenBar title="Absensi Santri" fallback="/">
+      <SyncButton />
+      <Tooltip title="Riwayat">
+        <IconButton aria-label="Riwayat" onClick={() => stack.push('/absensi/riwayat')}>
+          <HistoryIcon />
+        </IconButton>
+      </Tooltip>
+      <ReaderChip desk={desk} />
+    </ScreenBar>
+  )
+}
+
+const HOLD_MS = 500
+
+function SyncButton() {
+  const container = useContainer()
+  const isSyncing = usePart(syncServiceProvider, state => state.isSyncing)
+  const pressedAt = useRef(0)
+  if (isSyncing) {
+    return (
+      <span className={styles.syncing}>
+        <CircularProgress size={20} aria-label="Sinkronisasi berjalan" />
+      </span>
+    )
+  }
+  const reset = () => void resetLocalAttendance(container)
+  return (
+    <Tooltip
+      describeChild
+      title={
+        <span className={styles.lines}>{'Sinkronkan Absensi\n(Tahan untuk kirim ulang semua data)'}</span>
+      }
+    >
+      <IconButton
+        aria-label="Sinkronkan Absensi"
+        onPointerDown={event => {
+          pressedAt.current = event.timeStamp
+        }}
+        onClick={event => {
+          const isHeld = event.detail > 0 && event.timeStamp - pressedAt.current >= HOLD_MS
+          if (isHeld) reset()
+          else void syncAttendanceNow(container)
+        }}
+        // A finger that rests on it gives no click.
+        onContextMenu={event => {
+          event.preventDefault()
+          reset()
+        }}
+      >
+        <SyncIcon />
+      </IconButton>
+    </Tooltip>
+  )
+}
+
+function ReaderChip({ desk }: { desk: AttendanceDesk }) {
+  const inputMode = usePart(desk.stateAtom, state => state.inputMode)
+  const isActive = usePart(desk.stateAtom, state => state.activeReader !== null)
+  const Icon = inputMode === 'nfc' ? NfcIcon : isActive ? UsbIcon : UsbOffIcon
+  return (
+    <span className={styles.readerChip} data-active={isActive} role="status">
+      <Icon aria-hidden />
+      {inputMode.toUpperCase()} {isActive ? 'Aktif' : 'Off'}
+    </span>
+  )
+}

@@ -1,0 +1,57 @@
+import { useCallback } from 'react'
+import { useBackHandler } from '@/ui/pages'
+import { tintOf } from '@/ui/pieces'
+import { usePart } from '@/ui/state'
+import type { AttendanceDesk } from './attendance-desk'
+import { resultLooks } from './looks'
+import styles from './result.module.css'
+import { SantriPhoto } from './SantriPhoto'
+
+/**
+ * To be read from two metres. Unlike the application's other dialogs it takes no focus, because a password may
+ * be half typed, and does not fade in, because the next card waits.
+ */
+export function ScanResultDialog({ desk }: { desk: AttendanceDesk }) {
+  const result = usePart(desk.stateAtom, state => state.scanResult)
+  const title = usePart(desk.stateAtom, state => state.lastResultTitle)
+  const santri = usePart(desk.stateAtom, state => state.lastScannedSantri)
+  useBackHandler(
+    useCallback(() => {
+      const isOpen = desk.state.scanResult !== null
+      desk.closeScanResult()
+      return isOpen
+    }, [desk]),
+  )
+  if (!result || !title) return null
+
+  const { heading, icon, colour } = resultLooks[title]
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: it closes by itself, and the back gesture closes it too
+    <div
+      role="dialog"
+      aria-label={heading}
+      className={styles.result}
+      style={tintOf(colour)}
+      onClick={() => desk.closeScanResult()}
+    >
+      <div role="alert" className={styles.outcome}>
+        <span className={styles.icon} aria-hidden>
+          {icon}
+        </span>
+        <h2>{heading}</h2>
+        <p>{result.message}</p>
+      </div>
+      {santri && (
+        <div className={styles.santri}>
+          <SantriPhoto santri={santri} />
+          <strong>{santri.nama}</strong>
+          <span>NIS: {santri.noInduk}</span>
+        </div>
+      )}
+      <footer>
+        {result.subtitle && <span>{result.subtitle}</span>}
+        <em>Menutup otomatis dalam 2 detik...</em>
+      </footer>
+    </div>
+  )
+}

@@ -1,0 +1,294 @@
+import { type CardSource, cardUidCandidates } from '@/core/cards'
+import {
+  AbsensiModel,
+  filterAbsensiBySynced,
+  filterKegiatanByServerId,
+  type KegiatanAbsensiModel,
+  type LocalDataService,
+  localDataServiceProvider,
+  type SantriModel,
+  watchDatabase,
+} from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { alwaysOnScreenWhile } from '@/core/screen'
+import { type ScanFeedbackService, scanFeedbackServiceProvider } from '@/core/sounds'
+import { type Container, Notifier } from '@/core/state'
+import { syncServiceProvider } from '@/core/sync/service'
+import type { Platform } from '@/platform'
+import {
+  attendedSantriIds,
+  decideScan,
+  isAnotherDay,
+  isAttended,
+  type PrayerSession,
+  type ScanDecision,
+} from '../rules'
+import { loadTodayAttendanceRecords } from '../today'
+import { CardIndex } from './card-index'
+import { CardReaders } from './card-readers'
+import { offerUsbReader, reportUnreadableCard, warnAboutClock } from './dialogs'
+import {
+  type DecidedScan,
+  type LastResult,
+  noResult,
+  resultOf,
+  storeFailure,
+  unreadableCard,
+} from './results'
+import { watchFullSync } from './sync-actions'
+
+const RESULT_MS = 2000
+
+const logFailure = (error: unknown) => console.error('[attendance desk]', error)
+
+export type RfidMode = CardSource
+
+export interface DeskState extends LastResult {
+  /** Only a "ready" desk takes a card; one that arrives while another is "processing" is dropped. */
+  readonly stage: 'loading' | 'failed' | 'noKegiatan' | 'ready' | 'processing'
+  readonly inputMode: RfidMode
+  readonly activeReader: CardSource | null
+  readonly selectedKegiatan: KegiatanAbsensiModel | null
+  /** Of all activities, the newest first. */
+  readonly todayRecords: readonly AbsensiModel[]
+  /** Who has attended the selected activity. */
+  readonly attendedSantriIds: ReadonlySet<string>
+  /** By the activity's `serverId`. */
+  readonly prayerSessions: ReadonlyMap<string, PrayerSession>
+  /** Records that the school does not have yet. */
+  readonly waitingCount: number
+}
+
+const closedDesk: DeskState = {
+  stage: 'loading',
+  inputMode: 'nfc',
+  activeReader: null,
+  selectedKegiatan: null,
+  todayRecords: [],
+  attendedSantriIds: new Set(),
+  prayerSessions: new Map(),
+  waitingCount: 0,
+  ...noResult,
+}
+
+export const isProcessingCard = (state: DeskState) => state.stage === 'processing'
+
+/** The desk at which students queue with their cards, for one activity. */
+export class AttendanceDesk extends Notifier<DeskState> {
+  readonly #db: LocalDataService
+  readonly #device: Platform
+  readonly #feedback: ScanFeedbackService
+  readonly #cards: CardIndex
+  readonly #readers: CardReaders
+  #loadedAt = new Date()
+  #recordedCount = 0
+  #isCovered = false
+  #clockWarning: Promise<void> | undefined
+  #resultTimer: ReturnType<typeof setTimeout> | undefined
+
+  constructor(
+    container: Container,
+    private readonly kegiatanId: string,
+  ) {
+    super(container, closedDesk)
+    this.#db = container.get(localDataServiceProvider)
+    this.#device = container.get(platformProvider)
+    this.#feedback = container.get(scanFeedbackServiceProvider)
+    this.#cards = new CardIndex(this.#db.database)
+    this.#readers = new CardReaders(this.#device, {
+      card: (raw, source) => void this.processCardScan(raw, source),
+      unreadable: () => this.#refuseUnreadableCard(),
+      active: activeReader => {
+        if (activeReader !== this.state.activeReader) this.patch({ activeReader })
+      },
+    })
+  }
+
+  protected override start(watching: AbortSignal): void {
+    void this.initAttendanceScanScreen(watching)
+  }
+
+  async initAttendanceScanScreen(watching: AbortSignal): Promise<void> {
+    const { container } = this
+    alwaysOnScreenWhile(container, watching)
+    this.#device.lifecycle.watch(state => {
+      this.restartReaderForMode()
+      if (state === 'resumed') this.checkScanDeviceClock()
+    }, watching)
+    this.#cards.follow(watching)
+    watchDatabase(
+      () => this.#db.database.absensiCollection.find(filterAbsensiBySynced(false)).count(),
+      waitingCount => this.patch({ waitingCount }),
+      watching,
+    )
+    // It may have brought who was recorded at other desks.
+    watchFullSync(container, () => void this.refreshScanScreenData().catch(logFailure), watching)
+    watching.addEventListener('abort', () => {
+      this.#readers.stopAllReaders()
+      this.closeScanResult()
+      void container.get(syncServiceProvider.notifier).flushPendingUploads()
+    })
+
+    void this.#feedback.prepare()
+    this.checkScanDeviceClock()
+    if (!(await this.#readers.hasNfc())) this.patch({ inputMode: 'usb' })
+    await this.openDesk()
+  }
+
+  /** One warning at a time, however often the tablet sleeps. */
+  checkScanDeviceClock(): void {
+    this.#clockWarning ??= warnAboutClock(this.container).finally(() => {
+      this.#clockWarning = undefined
+    })
+  }
+
+  async openDesk(): Promise<void> {
+    this.patch({ stage: 'loading' })
+    try {
+      await this.refreshScanScreenData()
+    } catch (error) {
+      logFailure(error)
+      this.patch({ stage: 'failed' })
+    }
+  }
+
+  /** Reads the activity and today's records anew, and drops the prayer sessions of another day. */
+  async refreshScanScreenData(): Promise<void> {
+    const { database } = this.#db
+    const now = new Date()
+    const recordedBefore = this.#recordedCount
+    const [selectedKegiatan, todayRecords] = await Promise.all([
+      this.kegiatanId
+        ? database.kegiatanAbsensiCollection.find(filterKegiatanByServerId(this.kegiatanId)).first()
+        : null,
+      loadTodayAttendanceRecords(database, now),
+    ])
+    // Who was recorded meanwhile may be missing from what was read.
+    if (recordedBefore !== this.#recordedCount) return this.refreshScanScreenData()
+
+    const { stage, prayerSessions } = this.state
+    this.patch({
+      stage: selectedKegiatan ? (stage === 'processing' ? stage : 'ready') : 'noKegiatan',
+      selectedKegiatan,
+      todayRecords,
+      attendedSantriIds: attendedSantriIds(todayRecords, this.kegiatanId),
+      prayerSessions: isAnotherDay(this.#loadedAt, now) ? new Map() : prayerSessions,
+    })
+    this.#loadedAt = now
+    if (!this.state.activeReader) this.restartReaderForMode()
+  }
+
+  async processCardScan(raw: string, source: CardSource): Promise<void> {
+    if (this.state.stage !== 'ready') return
+    this.patch({ stage: 'processing' })
+    const now = new Date()
+    let santri: SantriModel | null = null
+    try {
+      if (isAnotherDay(this.#loadedAt, now)) await this.refreshScanScreenData()
+      const { selectedKegiatan: kegiatan, attendedSantriIds: attended, prayerSessions } = this.state
+      if (!kegiatan) return
+      const uid = cardUidCandidates(raw, source)[0] ?? ''
+      console.debug(`🔑 [RFID] Raw: "${raw}" → Normalized (decimal): "${uid}"`)
+      santri = await this.#cards.find(raw, source)
+      const prayerSession = prayerSessions.get(kegiatan.serverId) ?? null
+      const decision = decideScan({ santri, kegiatan, attended, prayerSession, now })
+      if (santri && isAttended(decision.status)) {
+        const record = recordOf({ decision, santri, kegiatan, uid, now }, santri)
+        await this.#db.saveAttendanceRecord(record)
+        this.#addRecord(record)
+      }
+      this.#play(decision)
+      this.#show(resultOf({ decision, santri, kegiatan, uid, now }))
+    } catch (error) {
+      logFailure(error)
+      this.#feedback.playErrorFeedback()
+      this.#show(storeFailure(santri, now))
+    }
+  }
+
+  closeScanResult(): void {
+    clearTimeout(this.#resultTimer)
+    if (this.state.scanResult) this.patch({ scanResult: null })
+  }
+
+  switchInputMode(inputMode: RfidMode): void {
+    if (inputMode === this.state.inputMode) return
+    this.patch({ inputMode })
+    this.restartReaderForMode()
+  }
+
+  /** Also what a tap on a resting reader does: the phone's NFC may start only after one. */
+  restartReaderForMode(): void {
+    const { inputMode, selectedKegiatan } = this.state
+    const isInSight = !this.#isCovered && this.#device.lifecycle.current === 'resumed'
+    if (!selectedKegiatan || !isInSight) this.#readers.stopAllReaders()
+    else if (inputMode === 'usb') this.#readers.startUsbInput()
+    else void this.#startNfcSession()
+  }
+
+  /** While another page lies over the desk, cards and keys belong to that page. */
+  setCovered(isCovered: boolean): void {
+    if (isCovered === this.#isCovered) return
+    this.#isCovered = isCovered
+    this.restartReaderForMode()
+  }
+
+  cachePrayerSession(kegiatanId: string, session: PrayerSession): void {
+    this.patch({ prayerSessions: new Map(this.state.prayerSessions).set(kegiatanId, session) })
+  }
+
+  async #startNfcSession(): Promise<void> {
+    if (await this.#readers.startNfcSession()) return
+    if (await offerUsbReader(this.container)) this.switchInputMode('usb')
+  }
+
+  #refuseUnreadableCard(): void {
+    this.#feedback.playErrorFeedback()
+    clearTimeout(this.#resultTimer)
+    this.patch(unreadableCard(new Date()))
+    reportUnreadableCard(this.container)
+  }
+
+  #addRecord(record: AbsensiModel): void {
+    this.#recordedCount += 1
+    const { santriServerId, kegiatanServerId } = record
+    const others = this.state.todayRecords.filter(
+      each => each.santriServerId !== santriServerId || each.kegiatanServerId !== kegiatanServerId,
+    )
+    this.patch({
+      todayRecords: [record, ...others],
+      attendedSantriIds: new Set(this.state.attendedSantriIds).add(santriServerId),
+    })
+    this.container.get(syncServiceProvider.notifier).countPendingUpload()
+  }
+
+  #play({ status }: ScanDecision): void {
+    if (isAttended(status)) this.#feedback.playSuccessFeedback()
+    else if (status === 'Error') this.#feedback.playErrorFeedback()
+    else if (status === 'Sudah Absen') this.#feedback.playAlreadyScannedFeedback()
+    else this.#feedback.playWindowFeedback()
+  }
+
+  /** Replaces a result that is still showing. */
+  #show(result: LastResult): void {
+    this.patch({ stage: 'ready', ...result })
+    clearTimeout(this.#resultTimer)
+    this.#resultTimer = setTimeout(() => this.closeScanResult(), RESULT_MS)
+  }
+}
+
+function recordOf({ decision, kegiatan, uid, now }: DecidedScan, santri: SantriModel): AbsensiModel {
+  return AbsensiModel.create({
+    localId: crypto.randomUUID(),
+    santriServerId: santri.serverId,
+    rfidUid: uid,
+    namaSantri: santri.nama,
+    namaKamar: santri.kamar,
+    namaKegiatan: kegiatan.namaKegiatan,
+    kegiatanServerId: kegiatan.serverId,
+    waktuScan: now,
+    createdAt: now,
+    status: decision.status,
+    synced: false,
+  })
+}

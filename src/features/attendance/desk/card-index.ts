@@ -1,0 +1,30 @@
+import { type CardSource, cardUidCandidates } from '@/core/cards'
+import { type LocalDatabase, present, type SantriModel, watchQuery } from '@/core/database'
+import { findSantriByCardUid } from '../find-santri'
+
+/** The students by card, in memory: a download that writes the students would keep the queue waiting. */
+export class CardIndex {
+  #students: ReadonlyMap<string, SantriModel> = new Map()
+
+  constructor(private readonly database: LocalDatabase) {}
+
+  follow(signal: AbortSignal): void {
+    watchQuery(
+      this.database.santriCollection.find(present('rfidUid')),
+      students => {
+        // The first of several students with one card counts, as in the database.
+        for (const santri of students.reverse()) santri.faceEmbedding = null
+        this.#students = new Map(students.map(santri => [santri.rfidUid ?? '', santri]))
+      },
+      signal,
+    )
+  }
+
+  async find(raw: string, source: CardSource): Promise<SantriModel | null> {
+    for (const uid of cardUidCandidates(raw, source)) {
+      const santri = this.#students.get(uid)
+      if (santri) return santri
+    }
+    return findSantriByCardUid(this.database, raw, source)
+  }
+}

@@ -1,0 +1,107 @@
+import UsbIcon from '@mui/icons-material/Usb'
+import WarningIcon from '@mui/icons-material/WarningAmberRounded'
+import Button from '@mui/material/Button'
+import DialogActions from '@mui/material/DialogActions'
+import DialogContent from '@mui/material/DialogContent'
+import DialogTitle from '@mui/material/DialogTitle'
+import type { Container } from '@/core/state'
+import { formatYmd, toWib } from '@/core/time'
+import { confirm, overlaysProvider, snackbarsProvider } from '@/ui/overlays'
+import styles from './dialogs.module.css'
+import { toneColours } from './looks'
+
+/** A tablet whose battery ran flat wakes up years ago, and its records would spoil the reports. */
+const FIRST_YEAR = 2026
+
+export async function warnAboutClock(container: Container): Promise<void> {
+  const now = new Date()
+  const { year } = toWib(now)
+  if (year >= FIRST_YEAR) return
+  const answer = await container.get(overlaysProvider.notifier).dialog<'check'>(
+    close => (
+      <>
+        <DialogTitle className={styles.warningTitle}>
+          <WarningIcon />
+          Jam Sistem Belum Sinkron
+        </DialogTitle>
+        <DialogContent>
+          <p>
+            <strong>
+              ⚠️ Peringatan: Jam sistem perangkat terdeteksi tahun {year} ({formatYmd(now)}).
+            </strong>
+          </p>
+          <p>
+            Hal ini umumnya terjadi jika tablet kehabisan baterai total sehingga RTC ter-reset ke pengaturan
+            pabrik. Melakukan presensi dengan tanggal salah akan merusak laporan kehadiran.
+          </p>
+          <p className={styles.solution}>
+            Solusi: Sambungkan perangkat ke Wi-Fi/Internet agar jam tersinkronisasi otomatis, atau atur
+            tanggal secara manual di Pengaturan Tablet.
+          </p>
+        </DialogContent>
+        <DialogActions>
+          <Button onClick={() => close('check')}>Cek Ulang Jam</Button>
+          <Button variant="contained" color="error" onClick={() => close()}>
+            Tetap Lanjut
+          </Button>
+        </DialogActions>
+      </>
+    ),
+    { dismissible: false },
+  )
+  if (answer === 'check') await warnAboutClock(container)
+}
+
+/** True when the person wants to go on with the USB reader. */
+export function offerUsbReader(container: Container): Promise<boolean> {
+  return confirm(container, {
+    title: 'NFC Tidak Tersedia',
+    text: (
+      <>
+        <p>NFC internal tidak tersedia di perangkat ini.</p>
+        <p>Gunakan mode USB OTG untuk menghubungkan external RFID reader via kabel USB.</p>
+      </>
+    ),
+    confirm: 'Gunakan USB OTG',
+    cancel: 'Tutup',
+  })
+}
+
+export function reportUnreadableCard(container: Container): void {
+  container.get(snackbarsProvider.notifier).show({
+    text: 'Gagal membaca UID dari kartu. Pastikan tipe kartu didukung.',
+    colour: toneColours.bad,
+    durationMs: 3000,
+  })
+}
+
+const usbSteps = [
+  'Hubungkan USB OTG adapter ke port USB-C/Micro-USB ponsel.',
+  'Colokkan RFID reader ke port USB OTG adapter.',
+  'Pastikan mode USB OTG aktif di pengaturan ponsel.',
+  'Scan kartu RFID — reader akan mengirim UID otomatis.',
+]
+
+export function showUsbGuide(container: Container): void {
+  void container.get(overlaysProvider.notifier).dialog(close => (
+    <>
+      <DialogTitle className={styles.guideTitle}>
+        <UsbIcon />
+        Panduan USB OTG Reader
+      </DialogTitle>
+      <DialogContent>
+        <ol className={styles.steps}>
+          {usbSteps.map(step => (
+            <li key={step}>{step}</li>
+          ))}
+        </ol>
+        <p className={styles.note}>
+          ⚡ Reader bekerja sebagai keyboard HID — pastikan input sudah aktif (indikator biru) sebelum scan.
+        </p>
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={() => close()}>Mengerti</Button>
+      </DialogActions>
+    </>
+  ))
+}

@@ -1,0 +1,50 @@
+import AccessTimeIcon from '@mui/icons-material/AccessTimeFilled'
+import CancelIcon from '@mui/icons-material/Cancel'
+import CheckCircleIcon from '@mui/icons-material/CheckCircle'
+import InfoIcon from '@mui/icons-material/Info'
+import type { ReactNode } from 'react'
+import type { ResultTitle } from './results'
+
+/** Dark enough for white text, and told apart from across a room. */
+export const toneColours = { good: '#12704A', notice: '#A85B00', bad: '#B3261E' }
+
+interface ResultLook {
+  /** For the one who stands at the desk. */
+  readonly heading: string
+  /** On the card that stays. */
+  readonly label: string
+  readonly icon: ReactNode
+  readonly colour: string
+}
+
+const refused = (heading: string, label = `✗ ${heading}`): ResultLook => ({
+  heading,
+  label,
+  icon: <CancelIcon />,
+  colour: toneColours.bad,
+})
+
+export const resultLooks: Readonly<Record<ResultTitle, ResultLook>> = {
+  Hadir: {
+    heading: 'ABSENSI BERHASIL',
+    label: '✓ HADIR',
+    icon: <CheckCircleIcon />,
+    colour: toneColours.good,
+  },
+  Terlambat: {
+    heading: 'ANDA TERLAMBAT',
+    label: '⏱ TERLAMBAT',
+    icon: <AccessTimeIcon />,
+    colour: toneColours.notice,
+  },
+  'Sudah Absen': {
+    heading: 'SUDAH ABSEN',
+    label: '⚠ SUDAH ABSEN',
+    icon: <InfoIcon />,
+    colour: toneColours.notice,
+  },
+  'Belum Dibuka': refused('BELUM DIBUKA'),
+  'Waktu Habis': refused('WAKTU HABIS'),
+  Error: refused('KARTU TIDAK TERDAFTAR', '✗ TIDAK DIKENAL'),
+  'Gagal Disimpan': refused('GAGAL DISIMPAN'),
+}

@@ -1,0 +1,96 @@
+import type { KegiatanAbsensiModel, SantriModel } from '@/core/database'
+import type { ScanDecision } from '../rules'
+
+export type ResultTitle = ScanDecision['status'] | 'Gagal Disimpan'
+
+/** The last outcome stays on the desk until the next one. */
+export interface LastResult {
+  readonly lastScannedSantri: SantriModel | null
+  /** None before the first scan. */
+  readonly lastResultTitle: ResultTitle | null
+  readonly lastResultMessage: string
+  readonly lastResultTime: Date | null
+  /** What covers the desk for two seconds, to be read by the one who stands at it. */
+  readonly scanResult: { readonly message: string; readonly subtitle: string } | null
+}
+
+export const noResult: LastResult = {
+  lastScannedSantri: null,
+  lastResultTitle: null,
+  lastResultMessage: '',
+  lastResultTime: null,
+  scanResult: null,
+}
+
+export interface DecidedScan {
+  readonly decision: ScanDecision
+  readonly santri: SantriModel | null
+  readonly kegiatan: KegiatanAbsensiModel
+  /** The card's number. */
+  readonly uid: string
+  readonly now: Date
+}
+
+export function resultOf(scan: DecidedScan): LastResult {
+  const [lastResultMessage, message, subtitle = ''] = textsOf(scan)
+  return {
+    lastScannedSantri: scan.santri,
+    lastResultTitle: scan.decision.status,
+    lastResultMessage,
+    lastResultTime: scan.now,
+    scanResult: { message, subtitle },
+  }
+}
+
+function textsOf({
+  decision,
+  santri,
+  kegiatan,
+  uid,
+}: DecidedScan): [last: string, shown: string, sub?: string] {
+  const nama = santri?.nama ?? ''
+  const { namaKegiatan } = kegiatan
+  switch (decision.status) {
+    case 'Error':
+      return [`Kartu RFID "${uid}" tidak terdaftar.`, 'kartu tidak terdaftar', `UID: ${uid}`]
+    case 'Sudah Absen':
+      return [
+        `${nama} sudah absen untuk ${namaKegiatan}.`,
+        `Santri "${nama}" sudah absen untuk ${namaKegiatan} hari ini.`,
+      ]
+    case 'Belum Dibuka':
+      return [
+        `Presensi dibuka mulai pukul ${decision.opensAt} WIB`,
+        `Presensi untuk ${namaKegiatan} baru dibuka pukul ${decision.opensAt} WIB.`,
+      ]
+    case 'Waktu Habis':
+      return [
+        'Jadwal kegiatan dan toleransi telah berakhir',
+        `Batas toleransi presensi untuk ${namaKegiatan} telah berakhir.`,
+      ]
+    case 'Hadir':
+      return [`${nama} HADIR`, 'Absensi Berhasil', `Kegiatan: ${namaKegiatan}`]
+    case 'Terlambat':
+      return [`${nama} TERLAMBAT`, 'Anda Terlambat', `Kegiatan: ${namaKegiatan}`]
+  }
+}
+
+export function storeFailure(santri: SantriModel | null, now: Date): LastResult {
+  const message = 'Absensi belum tersimpan. Tempelkan kartu sekali lagi.'
+  return {
+    lastScannedSantri: santri,
+    lastResultTitle: 'Gagal Disimpan',
+    lastResultMessage: message,
+    lastResultTime: now,
+    scanResult: { message, subtitle: '' },
+  }
+}
+
+export function unreadableCard(now: Date): LastResult {
+  return {
+    ...noResult,
+    lastResultTitle: 'Error',
+    lastResultMessage: 'Kartu terdeteksi tetapi UID tidak dapat dibaca.',
+    lastResultTime: now,
+  }
+}

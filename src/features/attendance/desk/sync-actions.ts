@@ -1,0 +1,53 @@
+import { filterAbsensiBySynced, type LocalDatabase, localDatabaseProvider } from '@/core/database'
+import type { Container } from '@/core/state'
+import { syncErrorText } from '@/core/sync/manual'
+import { syncServiceProvider } from '@/core/sync/service'
+import { snackbarsProvider } from '@/ui/overlays'
+import { toneColours } from './looks'
+
+export async function syncAttendanceNow(container: Container): Promise<void> {
+  const snackbars = container.get(snackbarsProvider.notifier)
+  try {
+    const isDone = await container.get(syncServiceProvider.notifier).syncNow()
+    snackbars.show(
+      isDone
+        ? { text: 'Sinkronisasi absensi berhasil!', colour: toneColours.good }
+        : { text: 'Sinkronisasi dilewati. Periksa koneksi internet Anda.', colour: toneColours.notice },
+    )
+  } catch (error) {
+    const text = `Gagal melakukan sinkronisasi: ${syncErrorText(error)}`
+    snackbars.show({ text, colour: toneColours.bad })
+  }
+}
+
+/** For a school that has lost what this device once sent. */
+export async function resetLocalAttendance(container: Container): Promise<void> {
+  const count = await markSyncedAttendanceUnsynced(container.get(localDatabaseProvider))
+  const text = count
+    ? `Reset ${count} data absensi. Sinkronkan ulang...`
+    : 'Tidak ada data yang perlu direset.'
+  container.get(snackbarsProvider.notifier).show(text)
+  if (count) await container.get(syncServiceProvider.notifier).syncNow()
+}
+
+/** What came from the school stays as it is: sent back, it would undo what others have changed there. */
+export function markSyncedAttendanceUnsynced({ absensiCollection }: LocalDatabase): Promise<number> {
+  return absensiCollection.write(async () => {
+    const sent = await absensiCollection.find(filterAbsensiBySynced(true)).all()
+    const own = sent.filter(record => !record.fromServer)
+    await absensiCollection.putAll(own.map(record => ({ ...record, synced: false })))
+    return own.length
+  })
+}
+
+/** Tells of every full run that ends, whoever has asked for it. */
+export function watchFullSync(container: Container, finished: () => void, signal: AbortSignal): void {
+  let last = container.get(syncServiceProvider).lastFullSyncAt
+  const unwatch = container.sub(syncServiceProvider, () => {
+    const { lastFullSyncAt } = container.get(syncServiceProvider)
+    if (lastFullSyncAt === last) return
+    last = lastFullSyncAt
+    finished()
+  })
+  signal.addEventListener('abort', unwatch)
+}

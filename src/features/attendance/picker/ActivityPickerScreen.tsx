@@ -1,0 +1,106 @@
+import DataSaverOnIcon from '@mui/icons-material/DataSaverOnOutlined'
+import EventBusyIcon from '@mui/icons-material/EventBusyOutlined'
+import FaceIcon from '@mui/icons-material/FaceOutlined'
+import LockOpenIcon from '@mui/icons-material/LockOpenOutlined'
+import RefreshIcon from '@mui/icons-material/Refresh'
+import VolumeUpIcon from '@mui/icons-material/VolumeUpOutlined'
+import Button from '@mui/material/Button'
+import CircularProgress from '@mui/material/CircularProgress'
+import IconButton from '@mui/material/IconButton'
+import Tooltip from '@mui/material/Tooltip'
+import { indonesianDayName } from '@/core/time'
+import { LoadFailure } from '@/ui/lists'
+import { useContainer, useNotifier, useWatch } from '@/ui/state'
+import { PullToRefresh, ScreenBar } from '../pieces'
+import { ActivityCard } from './ActivityCard'
+import { type ActivityPickerState, activityPickerProvider } from './activity-picker'
+import { OptionsMenu } from './OptionsMenu'
+import styles from './picker.module.css'
+import { isKegiatanOver } from './rules'
+import { startAttendanceForSelected } from './start-attendance'
+
+const options = [
+  { label: 'Pengaturan Suara', icon: <VolumeUpIcon />, location: '/absensi/pengaturan-suara' },
+  { label: 'Hemat Kuota & Mode Offline', icon: <DataSaverOnIcon />, location: '/absensi/hemat-kuota' },
+  { label: 'Enrollment Wajah Santri', icon: <FaceIcon />, location: '/absensi/face-enrollment' },
+]
+
+/** The entrance to the desks: which activity is attendance taken for, and who answers for it. */
+export function ActivityPickerScreen() {
+  const container = useContainer()
+  const state = useWatch(activityPickerProvider)
+  const picker = useNotifier(activityPickerProvider)
+  const { selectedKegiatan } = state
+  return (
+    <div className={styles.screen}>
+      <ScreenBar title="Pilih Kegiatan Absensi">
+        <Tooltip title="Sinkronkan Jadwal Kegiatan">
+          <IconButton onClick={() => picker.syncAndReloadKegiatan()}>
+            <RefreshIcon />
+          </IconButton>
+        </Tooltip>
+        <OptionsMenu options={options} />
+      </ScreenBar>
+      <PullToRefresh onRefresh={() => picker.syncAndReloadKegiatan({ isPulled: true })}>
+        <TodaysActivities state={state} />
+      </PullToRefresh>
+      <footer className={styles.start}>
+        <Button
+          variant="contained"
+          fullWidth
+          startIcon={<LockOpenIcon />}
+          disabled={!selectedKegiatan}
+          onClick={() => selectedKegiatan && startAttendanceForSelected(container, selectedKegiatan)}
+        >
+          Verifikasi & Mulai Presensi
+        </Button>
+      </footer>
+    </div>
+  )
+}
+
+function TodaysActivities({ state }: { state: ActivityPickerState }) {
+  const { kegiatan, current, selectedKegiatan, isLoading, hasLoadFailed, now } = state
+  const picker = useNotifier(activityPickerProvider)
+  if (isLoading) {
+    return (
+      <div className={styles.message}>
+        <CircularProgress aria-label="Memuat kegiatan" />
+      </div>
+    )
+  }
+  if (kegiatan.length === 0 && hasLoadFailed) {
+    return (
+      <LoadFailure
+        message="Jadwal kegiatan di perangkat ini tidak terbaca."
+        onRetry={() => picker.loadPickerKegiatan()}
+      />
+    )
+  }
+  if (kegiatan.length === 0) {
+    return (
+      <div className={styles.message}>
+        <EventBusyIcon className={styles.messageIcon} />
+        <h2>Tidak Ada Kegiatan Hari Ini</h2>
+        <p>Tidak ada jadwal kegiatan absensi yang terdaftar untuk hari {indonesianDayName(now)}.</p>
+        <Button variant="outlined" startIcon={<RefreshIcon />} onClick={() => picker.syncAndReloadKegiatan()}>
+          Sinkronkan Jadwal
+        </Button>
+      </div>
+    )
+  }
+  return (
+    <fieldset className={styles.activities}>
+      <legend>Pilih aktivitas presensi hari ini untuk memulai pemindaian:</legend>
+      {kegiatan.map(each => (
+        <ActivityCard
+          key={each.serverId}
+          kegiatan={each}
+          status={isKegiatanOver(each, now) ? 'SELESAI' : each === current ? 'AKTIF' : null}
+          selected={each === selectedKegiatan}
+          onSelect={() => picker.select(each)}
+        />
+      ))}
+    </fieldset>
+  )
+}

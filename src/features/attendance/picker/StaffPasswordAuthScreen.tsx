@@ -1,0 +1,84 @@
+import ErrorIcon from '@mui/icons-material/ErrorOutlineOutlined'
+import ShieldIcon from '@mui/icons-material/VerifiedUserOutlined'
+import Button from '@mui/material/Button'
+import CircularProgress from '@mui/material/CircularProgress'
+import { type SubmitEvent, useState } from 'react'
+import type { KegiatanAbsensiModel } from '@/core/database'
+import { authNotifierProvider } from '@/core/session/auth'
+import { scanFeedbackServiceProvider } from '@/core/sounds'
+import type { Close } from '@/ui/overlays'
+import { useNotifier, usePart, useWatch } from '@/ui/state'
+import { PasswordField, useIsOpen } from '../pieces'
+import styles from './picker.module.css'
+
+interface StaffPasswordAuthScreenProps {
+  kegiatan: KegiatanAbsensiModel
+  /** Called with true once the school has confirmed the password. */
+  close: Close<boolean>
+}
+
+/** Whoever opens a desk answers for it with the password of their own account. */
+export function StaffPasswordAuthScreen({ kegiatan, close }: StaffPasswordAuthScreenProps) {
+  const name = usePart(authNotifierProvider, state => state.user?.name)
+  const auth = useNotifier(authNotifierProvider)
+  const feedback = useWatch(scanFeedbackServiceProvider)
+  const [password, setPassword] = useState('')
+  const [isVerifying, setVerifying] = useState(false)
+  const [isMissing, setMissing] = useState(false)
+  const [errorText, setErrorText] = useState<string | null>(null)
+  const isOpen = useIsOpen()
+
+  async function submitStaffPassword(event: SubmitEvent) {
+    event.preventDefault()
+    setMissing(!password.trim())
+    if (!password.trim() || isVerifying) return
+    setVerifying(true)
+    setErrorText(null)
+    const isRight = await auth.verifyPassword(password)
+    if (!isOpen.current) return
+    if (isRight) {
+      feedback.playSuccessFeedback()
+      close(true)
+      return
+    }
+    feedback.playErrorFeedback()
+    setVerifying(false)
+    setErrorText('Password salah atau koneksi bermasalah. Harap coba lagi.')
+  }
+
+  return (
+    <form className={styles.password} noValidate onSubmit={submitStaffPassword}>
+      <div className={styles.passwordTitle}>
+        <span>
+          <ShieldIcon />
+        </span>
+        <div>
+          <h2>Otorisasi Pengurus</h2>
+          <p>Konfirmasi identitas: {name || 'Pengurus'}</p>
+        </div>
+      </div>
+      <p>Masukkan password Anda untuk mengaktifkan pemindaian absensi kegiatan "{kegiatan.namaKegiatan}".</p>
+      <PasswordField
+        label="Password Akun Anda"
+        value={password}
+        onChange={setPassword}
+        disabled={isVerifying}
+        error={isMissing ? 'Password tidak boleh kosong' : null}
+      />
+      {errorText && (
+        <p className={styles.passwordError} role="alert">
+          <ErrorIcon />
+          {errorText}
+        </p>
+      )}
+      <div className={styles.passwordActions}>
+        <Button variant="outlined" disabled={isVerifying} onClick={() => close()}>
+          Batal
+        </Button>
+        <Button variant="contained" type="submit" disabled={isVerifying}>
+          {isVerifying ? <CircularProgress size={20} aria-label="Memeriksa password" /> : 'Konfirmasi'}
+        </Button>
+      </div>
+    </form>
+  )
+}

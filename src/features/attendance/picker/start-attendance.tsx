@@ -1,0 +1,69 @@
+import HistoryToggleOffIcon from '@mui/icons-material/HistoryToggleOff'
+import Button from '@mui/material/Button'
+import DialogActions from '@mui/material/DialogActions'
+import DialogContent from '@mui/material/DialogContent'
+import DialogTitle from '@mui/material/DialogTitle'
+import type { KegiatanAbsensiModel } from '@/core/database'
+import { authNotifierProvider } from '@/core/session/auth'
+import type { Container } from '@/core/state'
+import { overlaysProvider } from '@/ui/overlays'
+import { locationOf, pageStackProvider } from '@/ui/pages'
+import { hasStaffPass, leaveStaffPass } from '../staff-pass'
+import styles from './picker.module.css'
+import { isKegiatanOver } from './rules'
+import { StaffPasswordAuthScreen } from './StaffPasswordAuthScreen'
+
+/** Opens the scan desk once the person has confirmed who they are. */
+export async function startAttendanceForSelected(
+  container: Container,
+  kegiatan: KegiatanAbsensiModel,
+): Promise<void> {
+  const userId = container.get(authNotifierProvider).user?.id ?? ''
+  // A reload has closed the desk, but nobody has left it.
+  if (!hasStaffPass(userId, kegiatan.serverId)) {
+    if (isKegiatanOver(kegiatan, new Date()) && !(await confirmLateOpening(container, kegiatan))) return
+    const isConfirmed = await container
+      .get(overlaysProvider.notifier)
+      .sheet<boolean>(close => <StaffPasswordAuthScreen kegiatan={kegiatan} close={close} />)
+    if (!isConfirmed) return
+    leaveStaffPass(userId, kegiatan.serverId)
+  }
+  openDesk(container, kegiatan.serverId)
+}
+
+/** In the place of the picker: "back" must not lead from the desk to the choice of an activity. */
+function openDesk(container: Container, kegiatanId: string): void {
+  const stack = container.get(pageStackProvider.notifier)
+  const desk = locationOf('/absensi/scan', { kegiatanId })
+  if (!stack.canPop) {
+    void stack.go(desk)
+    return
+  }
+  stack.pop()
+  void stack.push(desk)
+}
+
+function confirmLateOpening(container: Container, kegiatan: KegiatanAbsensiModel) {
+  return container.get(overlaysProvider.notifier).dialog<boolean>(close => (
+    <>
+      <DialogTitle className={styles.lateTitle}>
+        <span className={styles.lateIcon}>
+          <HistoryToggleOffIcon />
+        </span>
+        Jadwal Telah Berakhir
+      </DialogTitle>
+      <DialogContent>
+        <p>
+          Kegiatan "{kegiatan.namaKegiatan}" telah berakhir pada pukul {kegiatan.jamSelesai} WIB.
+        </p>
+        <p>Apakah Anda yakin ingin tetap membuka presensi susulan untuk kegiatan ini?</p>
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={() => close()}>Batal</Button>
+        <Button variant="contained" onClick={() => close(true)}>
+          Lanjutkan Presensi
+        </Button>
+      </DialogActions>
+    </>
+  ))
+}

@@ -1,0 +1,6 @@
+export { ChoiceChip } from './ChoiceChip'
+export { PasswordField } from './PasswordField'
+export { PullToRefresh } from './PullToRefresh'
+export { ScreenBar } from './ScreenBar'
+export { SheetTitle } from './SheetTitle'
+export { useIsOpen } from './use-is-open'

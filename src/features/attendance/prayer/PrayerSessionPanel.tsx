@@ -1,0 +1,90 @@
+import Button from '@mui/material/Button'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { overlaysProvider } from '@/ui/overlays'
+import { useContainer, useNotifier, useWatch } from '@/ui/state'
+import type { PrayerSession } from '../rules'
+import { groupLabel, prayerChipText, startLabel } from './labels'
+import { PrayerSessionDialog } from './PrayerSessionDialog'
+import styles from './prayer.module.css'
+import { PrayerSessionNotifier } from './prayer-session'
+
+interface PrayerSessionPanelProps {
+  kegiatanId: string
+  /** Hears of every session that the school tells: who comes after its start is late. */
+  onSessionChanged: (session: PrayerSession) => void
+  /** A small chip instead of the card. */
+  compact?: boolean
+}
+
+/** For a desk whose activity is a prayer: staff declare here that it has begun. */
+export function PrayerSessionPanel(props: PrayerSessionPanelProps) {
+  return <Panel key={props.kegiatanId} {...props} />
+}
+
+type Groups = PrayerSession['startTimeByGroup']
+
+function Panel({ kegiatanId, onSessionChanged, compact = false }: PrayerSessionPanelProps) {
+  const container = useContainer()
+  const overlays = useNotifier(overlaysProvider)
+  const [prayer] = useState(() => new PrayerSessionNotifier(container, kegiatanId))
+  const session = useWatch(prayer.stateAtom)
+  const report = useEffectEvent(onSessionChanged)
+  useEffect(() => {
+    if (session) report(session)
+  }, [session])
+
+  if (!session) return null
+  const ask = (groups: Groups) =>
+    void overlays.dialog(close => (
+      <PrayerSessionDialog groups={groups} send={prayer.sendPrayerSessionAction.bind(prayer)} close={close} />
+    ))
+  const View = compact ? Chip : Card
+  return <View session={session} ask={ask} />
+}
+
+interface ViewProps {
+  session: PrayerSession
+  ask: (groups: Groups) => void
+}
+
+function Card({ session: { sessionClosed, startTimeByGroup }, ask }: ViewProps) {
+  if (startTimeByGroup.size === 0) return null
+  return (
+    <section className={styles.card} aria-label="Shalat">
+      {[...startTimeByGroup].map(([group, start]) => (
+        <div key={group} className={styles.group} data-started={!!start}>
+          <span>
+            {groupLabel(group)}
+            {start && ` · Dimulai ${startLabel(start)}. Scan sekarang = Terlambat`}
+          </span>
+          {!sessionClosed && (
+            <Button
+              size="small"
+              variant={start ? 'outlined' : 'contained'}
+              aria-label={`${start ? 'Batalkan' : 'Shalat dimulai'} ${groupLabel(group)}`}
+              onClick={() => ask(new Map([[group, start]]))}
+            >
+              {start ? 'Batalkan' : 'Shalat dimulai'}
+            </Button>
+          )}
+        </div>
+      ))}
+    </section>
+  )
+}
+
+function Chip({ session: { sessionClosed, startTimeByGroup }, ask }: ViewProps) {
+  const text = prayerChipText(startTimeByGroup, sessionClosed)
+  if (text === null) return null
+  return (
+    <button
+      type="button"
+      className={styles.chip}
+      data-started={[...startTimeByGroup.values()].some(Boolean)}
+      disabled={sessionClosed}
+      onClick={() => ask(startTimeByGroup)}
+    >
+      {text}
+    </button>
+  )
+}

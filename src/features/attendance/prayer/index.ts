@@ -1,0 +1,1 @@
+export { PrayerSessionPanel } from './PrayerSessionPanel'

@@ -1,0 +1,130 @@
+import AddIcon from '@mui/icons-material/Add'
+import FemaleIcon from '@mui/icons-material/Female'
+import GroupIcon from '@mui/icons-material/GroupOutlined'
+import MaleIcon from '@mui/icons-material/Male'
+import RefreshIcon from '@mui/icons-material/Refresh'
+import Button from '@mui/material/Button'
+import CircularProgress from '@mui/material/CircularProgress'
+import IconButton from '@mui/material/IconButton'
+import Tooltip from '@mui/material/Tooltip'
+import { useState } from 'react'
+import { dashboardProvider } from '@/core/dashboard'
+import { authNotifierProvider } from '@/core/session/auth'
+import {
+  canCreateKegiatanAbsensi,
+  canDeleteKegiatanAbsensi,
+  canUpdateKegiatanAbsensi,
+} from '@/core/session/roles'
+import { indonesianDayName } from '@/core/time'
+import { useContainer, useNotifier, usePart, useWatch } from '@/ui/state'
+import { ChoiceChip, PullToRefresh, ScreenBar } from '../pieces'
+import { activityScheduleProvider } from './activity-schedule'
+import { openKegiatanForm } from './change-schedule'
+import { EmptySchedule } from './EmptySchedule'
+import { categoryFilters, dormitoryFilters, filterSchedule, noFilter } from './rules'
+import { ScheduleRow } from './ScheduleRow'
+import styles from './schedule.module.css'
+
+const dormitoryIcons = { SEMUA: <GroupIcon />, PUTRA: <MaleIcon />, PUTRI: <FemaleIcon /> }
+
+/** Staff with the rights keep the schedule here; everybody else sees today's part of it. */
+export function ActivityScheduleScreen() {
+  const container = useContainer()
+  const schedule = useNotifier(activityScheduleProvider)
+  const { kegiatan, isLoading, isBusy, now } = useWatch(activityScheduleProvider)
+  const todayActivities = usePart(dashboardProvider, state => state.todayActivities)
+  const user = usePart(authNotifierProvider, state => state.user)
+  const [filter, setFilter] = useState(noFilter)
+
+  const canCreate = canCreateKegiatanAbsensi(user)
+  const canUpdate = canUpdateKegiatanAbsensi(user)
+  const canDelete = canDeleteKegiatanAbsensi(user)
+  const isManager = canCreate || canUpdate || canDelete
+  const all = isManager ? kegiatan : todayActivities
+  const visible = filterSchedule(all, filter, indonesianDayName(now))
+  const sync = () => schedule.syncSchedules()
+
+  return (
+    <div className={styles.screen}>
+      <ScreenBar title={isManager ? 'Jadwal Kegiatan' : 'Kegiatan Hari Ini'}>
+        {canCreate && (
+          <Button
+            variant="contained"
+            size="small"
+            startIcon={<AddIcon />}
+            onClick={() => openKegiatanForm(container)}
+          >
+            Tambah
+          </Button>
+        )}
+        {isBusy ? (
+          <span className={styles.busy}>
+            <CircularProgress size={20} aria-label="Menyinkronkan" />
+          </span>
+        ) : (
+          <Tooltip title="Sinkronkan Jadwal & Izin">
+            <IconButton onClick={sync}>
+              <RefreshIcon />
+            </IconButton>
+          </Tooltip>
+        )}
+      </ScreenBar>
+
+      <div className={styles.filters}>
+        <div className={styles.chips}>
+          {categoryFilters
+            .filter(({ key }) => isManager || key !== 'HARI_INI')
+            .map(({ key, label }) => (
+              <ChoiceChip
+                key={key}
+                label={label}
+                selected={key === filter.categoryFilter}
+                onClick={() => setFilter({ ...filter, categoryFilter: key })}
+              />
+            ))}
+        </div>
+        <div className={styles.dormitories}>
+          <div className={styles.chips}>
+            {dormitoryFilters.map(({ key, label }) => (
+              <ChoiceChip
+                key={key}
+                label={label}
+                icon={dormitoryIcons[key]}
+                selected={key === filter.dormitoryFilter}
+                onClick={() => setFilter({ ...filter, dormitoryFilter: key })}
+              />
+            ))}
+          </div>
+          <span className={styles.count} role="status">
+            {visible.length} jadwal
+          </span>
+        </div>
+      </div>
+
+      <PullToRefresh onRefresh={sync}>
+        {visible.length > 0 ? (
+          <ul className={styles.list}>
+            {visible.map(each => (
+              <ScheduleRow
+                key={each.serverId}
+                kegiatan={each}
+                now={now}
+                showsDays={isManager}
+                canUpdate={canUpdate}
+                canDelete={canDelete}
+              />
+            ))}
+          </ul>
+        ) : (
+          <EmptySchedule
+            isLoading={isLoading && all.length === 0}
+            isFiltered={all.length > 0}
+            isManager={isManager}
+            onSync={sync}
+            onReset={() => setFilter(noFilter)}
+          />
+        )}
+      </PullToRefresh>
+    </div>
+  )
+}

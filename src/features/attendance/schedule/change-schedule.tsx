@@ -1,0 +1,36 @@
+import type { KegiatanAbsensiModel } from '@/core/database'
+import type { Container } from '@/core/state'
+import { confirm, overlaysProvider } from '@/ui/overlays'
+import { activityScheduleProvider } from './activity-schedule'
+import { ensureOnlineForScheduleChange, reasonOf, showScheduleSnack } from './feedback'
+import { KegiatanFormSheet } from './KegiatanFormSheet'
+
+/** Without an activity to edit, for a new one. */
+export function openKegiatanForm(container: Container, kegiatan: KegiatanAbsensiModel | null = null): void {
+  void container.get(overlaysProvider.notifier).sheet(
+    close => <KegiatanFormSheet kegiatan={kegiatan} close={close} />,
+    // A tap beside it must not throw away what was typed.
+    { dismissible: false },
+  )
+}
+
+export async function deleteKegiatan(container: Container, kegiatan: KegiatanAbsensiModel): Promise<void> {
+  if (!(await ensureOnlineForScheduleChange(container))) return
+  const isConfirmed = await confirm(container, {
+    title: 'Hapus Jadwal Kegiatan',
+    text: `Apakah Anda yakin ingin menghapus kegiatan "${kegiatan.namaKegiatan}"?`,
+    cancel: 'Batal',
+    confirm: 'Hapus',
+    danger: true,
+  })
+  if (!isConfirmed) return
+  const schedule = container.get(activityScheduleProvider.notifier)
+  try {
+    await schedule.delete(kegiatan)
+  } catch (error) {
+    showScheduleSnack(container, reasonOf(error, 'Gagal menghapus kegiatan'), { isError: true })
+    return
+  }
+  showScheduleSnack(container, `Kegiatan "${kegiatan.namaKegiatan}" berhasil dihapus.`)
+  await schedule.loadKegiatanFromServer()
+}

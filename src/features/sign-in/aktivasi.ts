@@ -1,0 +1,138 @@
+import { apiClientProvider } from '@/core/api/client'
+import { ApiException } from '@/core/api/contract'
+import { secureScreenWhile } from '@/core/screen'
+import { type Container, Notifier } from '@/core/state'
+import { canActivate, fillDigits, otpLength, phoneProblem } from './activation-rules'
+
+export type AktivasiStep = 'phone' | 'otp' | 'password' | 'success'
+
+interface AktivasiState {
+  readonly step: AktivasiStep
+  readonly busy: boolean
+  readonly errorText: string | null
+  readonly phone: string
+  readonly otp: readonly string[]
+  /** The code as a development server tells it. */
+  readonly devOtp: string | null
+  /** Proves to the school that the code was right. */
+  readonly otpToken: string | null
+  readonly resendSeconds: number
+  readonly password: string
+  readonly confirmation: string
+}
+
+const purpose = 'ACCOUNT_ACTIVATION'
+const resendAfterSeconds = 300
+
+/** One guardian's way from a phone number to an account; nothing of it stays on the device. */
+export class AktivasiNotifier extends Notifier<AktivasiState> {
+  #closed: AbortSignal | null = null
+  #countdown: ReturnType<typeof setInterval> | undefined
+
+  constructor(
+    container: Container,
+    private readonly isDevelopment: boolean = import.meta.env.DEV,
+  ) {
+    super(container, {
+      step: 'phone',
+      busy: false,
+      errorText: null,
+      phone: '',
+      otp: Array(otpLength).fill(''),
+      devOtp: null,
+      otpToken: null,
+      resendSeconds: 0,
+      password: '',
+      confirmation: '',
+    })
+  }
+
+  protected override start(watching: AbortSignal): void {
+    this.#closed = watching
+    secureScreenWhile(this.container, watching)
+    watching.addEventListener('abort', () => clearInterval(this.#countdown))
+  }
+
+  edit(fields: Partial<Pick<AktivasiState, 'phone' | 'otp' | 'password' | 'confirmation'>>): void {
+    this.patch(fields)
+  }
+
+  async requestActivation(): Promise<void> {
+    const { phone } = this.state
+    const errorText = phoneProblem(phone)
+    if (errorText) return this.patch({ errorText })
+    await this.#ask('request-activation', { phone }, answer => {
+      if (!answer) return { errorText: 'Gagal mengirim OTP. Pastikan nomor HP terdaftar.' }
+      this.startResendCountdown()
+      const code = this.isDevelopment ? (answer.devOtp ?? null) : null
+      return { step: 'otp', ...(code !== null && { devOtp: String(code) }) }
+    })
+  }
+
+  async verifyOtp(): Promise<void> {
+    const { phone, otp } = this.state
+    const otpCode = otp.join('')
+    if (otpCode.length !== otpLength) return this.patch({ errorText: 'Kode OTP harus 6 digit lengkap.' })
+    await this.#ask('verify-otp', { phone, otpCode, purpose }, answer => {
+      const token = answer?.token ?? null
+      return token === null
+        ? { errorText: 'Kode OTP tidak valid atau sudah kedaluwarsa.' }
+        : { step: 'password', otpToken: String(token) }
+    })
+  }
+
+  async createPassword(): Promise<void> {
+    const { phone, otpToken, password: newPassword } = this.state
+    if (!canActivate(this.state)) return
+    await this.#ask('create-password', { phone, otpToken, newPassword, purpose }, answer =>
+      answer ? { step: 'success' } : { errorText: 'Gagal membuat password.' },
+    )
+  }
+
+  startResendCountdown(): void {
+    clearInterval(this.#countdown)
+    // A phone that sleeps between two ticks must not stretch the five minutes.
+    const end = Date.now() + resendAfterSeconds * 1000
+    this.patch({ resendSeconds: resendAfterSeconds })
+    this.#countdown = setInterval(() => {
+      const resendSeconds = Math.max(0, Math.round((end - Date.now()) / 1000))
+      if (resendSeconds === 0) clearInterval(this.#countdown)
+      this.patch({ resendSeconds })
+    }, 1000)
+  }
+
+  fillDevOtp(): void {
+    if (this.state.devOtp) this.patch({ otp: fillDigits(this.state.otp, 0, this.state.devOtp) })
+  }
+
+  /** False on the steps behind which there is only the way out. */
+  goBackOneStep(): boolean {
+    const before = { phone: null, otp: 'phone', password: 'otp', success: null } as const
+    const step = before[this.state.step]
+    if (step) this.patch({ step })
+    return step !== null
+  }
+
+  /** An answer that is no object counts as none. */
+  async #ask(
+    what: string,
+    body: Record<string, unknown>,
+    outcome: (answer: Record<string, unknown> | null) => Partial<AktivasiState>,
+  ): Promise<void> {
+    this.patch({ busy: true, errorText: null })
+    let change: Partial<AktivasiState>
+    try {
+      const api = this.container.get(apiClientProvider)
+      const answer = await api.apiPost(`auth/${what}`, body, { requiresAuth: false })
+      if (this.#closed?.aborted) return
+      change = outcome(isObject(answer) ? answer : null)
+    } catch (error) {
+      const text = error instanceof ApiException ? error.message : String(error)
+      change = { errorText: text.replaceAll('Exception: ', '') }
+    }
+    this.patch({ ...change, busy: false })
+  }
+}
+
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

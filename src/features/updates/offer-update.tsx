@@ -1,0 +1,51 @@
+import { platformProvider } from '@/core/device'
+import type { Container } from '@/core/state'
+import { overlaysProvider, snackbarsProvider } from '@/ui/overlays'
+import { UpdateDialog } from './UpdateDialog'
+import type { AppVersionInfo } from './version-info'
+import { downloadPage } from './version-sources'
+
+/** True when the person puts it off with "Tutup"; nothing when the dialog was closed in another way. */
+export async function offerUpdate(
+  container: Container,
+  info: AppVersionInfo,
+  mandatory: boolean,
+): Promise<boolean | undefined> {
+  const { appInfo, host, links } = container.get(platformProvider)
+  let isOpen = true
+
+  const openDownloadPage = async () => {
+    const address = downloadPage(info.downloadPageUrl)
+    if (!(await links.open(address))) console.warn(`⚠️ [AppUpdateService] launchUrl error: ${address}`)
+  }
+  /** In a browser the application is its own download. */
+  const renewItself = async () => {
+    const found = await appInfo.fetchUpdate()
+    // Whoever has closed the dialog meanwhile works on, and must not lose a form.
+    if (!isOpen) return true
+    if (found === 'ready') await appInfo.startUpdate()
+    else
+      container
+        .get(snackbarsProvider.notifier)
+        .show('Versi baru belum dapat diunduh ke perangkat ini. Coba lagi nanti.')
+    return found === 'ready'
+  }
+
+  const answer = await container.get(overlaysProvider.notifier).dialog<boolean>(
+    close => {
+      const update = async () => {
+        if (!host.isPresent) {
+          // Nobody is locked out by a version that cannot be had.
+          if (!(await renewItself())) close(false)
+          return
+        }
+        void openDownloadPage()
+        if (!mandatory) close(false)
+      }
+      return <UpdateDialog info={info} mandatory={mandatory} update={update} putOff={() => close(true)} />
+    },
+    { dismissible: !mandatory, width: 400 },
+  )
+  isOpen = false
+  return answer
+}
