@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react'
+import { ActivityPickerScreen, ActivityScheduleScreen, SoundSettingsScreen } from '@/features/attendance'
 import { AttendanceScanScreen } from '@/features/attendance/desk'
+import { NotificationSettingsScreen } from '@/features/notifications'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
 import type { PageLocation } from '@/ui/pages'
 
@@ -21,20 +23,28 @@ const routes: readonly Route[] = [
   { path: '/' },
   { path: '/activity', menuKey: 'pos_patroli' },
   { path: '/profile' },
-  { path: '/pengaturan-notifikasi', menuKey: 'pengaturan_notifikasi' },
+  {
+    path: '/pengaturan-notifikasi',
+    menuKey: 'pengaturan_notifikasi',
+    screen: () => <NotificationSettingsScreen />,
+  },
 
-  { path: '/absensi', menuKey: 'absensi_siswa' },
+  { path: '/absensi', menuKey: 'absensi_siswa', screen: () => <ActivityPickerScreen /> },
   {
     path: '/absensi/scan',
     menuKey: 'absensi_siswa',
     screen: query => <AttendanceScanScreen kegiatanId={query.get('kegiatanId') ?? ''} />,
   },
   { path: '/absensi/riwayat', menuKey: 'riwayat_absensi' },
-  { path: '/absensi/pengaturan-suara', menuKey: 'pengaturan_suara' },
+  {
+    path: '/absensi/pengaturan-suara',
+    menuKey: 'pengaturan_suara',
+    screen: () => <SoundSettingsScreen />,
+  },
   { path: '/absensi/hemat-kuota' },
   { path: '/absensi/face-enrollment', menuKey: 'face_id_santri' },
   { path: '/absensi/multi-face', menuKey: 'absensi_multi_face', fullScreen: true },
-  { path: '/kegiatan', menuKey: 'jadwal_kegiatan' },
+  { path: '/kegiatan', menuKey: 'jadwal_kegiatan', screen: () => <ActivityScheduleScreen /> },
 
   { path: '/data-santri', menuKey: 'data_siswa' },
   { path: '/info-anak', menuKey: 'monitoring_anak' },

@@ -1,4 +1,5 @@
 import { platformProvider } from '@/core/device'
+import { deferredNotificationInit } from '@/core/notifications'
 import { authNotifierProvider } from '@/core/session/auth'
 import type { Container } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
@@ -33,6 +34,7 @@ export function runApplication(container: Container, refuseDevice: () => void, e
     flagged = isFlagged
     if (isFlagged) refuseDevice()
   })
+  void deferredNotificationInit(container)
   void container.get(syncServiceProvider.notifier).registerBackgroundSync()
   checkForUpdate(false)
 }

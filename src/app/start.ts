@@ -3,7 +3,9 @@ import { platformProvider } from '@/core/device'
 import { handles } from '@/core/handles'
 import { startWithUser } from '@/core/session/auth'
 import { loadStoredUser } from '@/core/session/stored-user'
+import { scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, createContainer } from '@/core/state'
+import { syncPortsProvider } from '@/core/sync/ports'
 import { checkAndPrompt } from '@/features/updates'
 import { browserPlatform, type Platform } from '@/platform'
 import { routeTableProvider } from '@/ui/pages'
@@ -24,6 +26,10 @@ export async function start(platform: Platform = browserPlatform()): Promise<Sta
     platformProvider.overrideWith(() => platform),
     startWithUser(preloadedUser),
     routeTableProvider.overrideWith((_watch, own) => appRoutes(own)),
+    syncPortsProvider.overrideWith((_watch, own) => ({
+      playNotificationSound: async () => own.get(scanFeedbackServiceProvider).playNotificationSound(),
+      clearFaceTemplates: () => {},
+    })),
   )
   let initError: string | null = null
   try {

@@ -11,16 +11,9 @@ export function normalizeCardUid(raw: string): string {
   const cleaned = raw.replace(SEPARATORS, '').trim().toUpperCase()
   if (hasHexLetter(cleaned)) {
     const decimal = hexUidToDecimal(cleaned)
-    if (decimal !== null) {
-      console.debug(`🔑 [RfidUtils] NFC HEX "${cleaned}" → Decimal "${decimal}"`)
-      return decimal
-    }
+    if (decimal !== null) return decimal
   }
-  if (!isDecimalDigits(cleaned)) return cleaned
-
-  const stripped = cleaned.replace(/^0+/, '') || '0'
-  if (stripped !== cleaned) console.debug(`🔑 [RfidUtils] Decimal stripped "${cleaned}" → "${stripped}"`)
-  return stripped
+  return isDecimalDigits(cleaned) ? cleaned.replace(/^0+/, '') || '0' : cleaned
 }
 
 export function isDecimalDigits(text: string): boolean {
@@ -33,10 +26,7 @@ export function hasHexLetter(text: string): boolean {
 
 /** USB readers type a card's identifier as one decimal number, its first byte being the lowest. */
 export function hexUidToDecimal(hex: string): string | null {
-  if (!/^[\dA-F]+$/i.test(hex)) {
-    console.debug(`⚠️ [RfidUtils] _hexToDecimal error for "${hex}": not a hexadecimal number`)
-    return null
-  }
+  if (!/^[\dA-F]+$/i.test(hex)) return null
   return BigInt(`0x${reverseBytes(hex)}`).toString()
 }
 

@@ -53,7 +53,7 @@ export class Connection {
    */
   write<R>(stores: readonly { readonly name: string }[], work: () => Promise<R>): Promise<R> {
     const names = stores.map(each => each.name)
-    return this.run(dexie => dexie.transaction('rw', names, work))
+    return this.run(dexie => dexie.transaction('rw', names, async () => await work()))
   }
 
   async run<R>(work: (dexie: Dexie) => PromiseLike<R>): Promise<R> {

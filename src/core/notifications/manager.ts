@@ -23,12 +23,12 @@ export class NotificationManager {
   }
 
   /** Taps and switches work at once; push follows when the person has answered whether notifications may show. */
-  async initialize(ended: AbortSignal): Promise<void> {
+  async initialize(): Promise<void> {
     if (this.#hasBegun) return
     this.#hasBegun = true
     const { localNotifications, push, permissions } = this.#platform
-    localNotifications.onTap(payload => this.onNotificationTap(payload), ended)
-    push.onMessage(message => this.handleForegroundMessage(message), ended)
+    localNotifications.onTap(payload => this.onNotificationTap(payload), this.container.disposed)
+    push.onMessage(message => this.handleForegroundMessage(message), this.container.disposed)
     await this.container.get(notificationSettingsProvider.notifier).ready
     void permissions
       .request('notifications')
@@ -73,8 +73,9 @@ export class NotificationManager {
     const { type, action } = message.data
     if (type === 'app_update' || action === 'update') handles.updateCheckCallback?.()
     this.autoSyncOnNotification()
-    const settings = this.container.get(notificationSettingsProvider)
-    await showPushNotification(this.#platform, message, settings).catch(error =>
+    const settings = this.container.get(notificationSettingsProvider.notifier)
+    await settings.ready
+    await showPushNotification(this.#platform, message, settings.state).catch(error =>
       console.warn(`⚠️ [NotificationManager] ${error}`),
     )
   }
@@ -104,10 +105,10 @@ export class NotificationManager {
 export const notificationManagerProvider = provider((_watch, container) => new NotificationManager(container))
 
 /** Begins after the first picture; nobody waits for it. */
-export async function deferredNotificationInit(container: Container, ended: AbortSignal): Promise<void> {
+export async function deferredNotificationInit(container: Container): Promise<void> {
   try {
     const manager = container.get(notificationManagerProvider)
-    await manager.initialize(ended)
+    await manager.initialize()
     await manager.checkAppLaunchNotification()
   } catch (error) {
     console.warn(`⚠️ [Startup] Notification deferred init error: ${error}`)

@@ -1,5 +1,4 @@
 import Button from '@mui/material/Button'
-import ButtonBase from '@mui/material/ButtonBase'
 import type { ReactNode } from 'react'
 import styles from './pieces.module.css'
 
@@ -13,11 +12,12 @@ interface PortalSectionTileProps {
 /** An entry of the portal's menu; it lies on a dark panel. */
 export function PortalSectionTile({ section, count, selected, onTap }: PortalSectionTileProps) {
   return (
-    <ButtonBase className={styles.section} aria-current={selected ? 'true' : undefined} onClick={onTap}>
+    <button
+      type="button" className={styles.section} aria-current={selected ? 'true' : undefined} onClick={onTap}>
       {section.icon}
       <span className={styles.sectionLabel}>{section.label}</span>
       {count !== undefined && <span className={styles.count}>{count}</span>}
-    </ButtonBase>
+    </button>
   )
 }
 

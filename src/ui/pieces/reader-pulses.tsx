@@ -1,6 +1,7 @@
 import NfcIcon from '@mui/icons-material/Nfc'
 import UsbIcon from '@mui/icons-material/Usb'
 import styles from './pieces.module.css'
+import { tintOf } from './tint'
 
 interface ReaderPulseProps {
   /** The reader waits for a card. */
@@ -14,7 +15,7 @@ const classes = (beat: string | undefined, { active, processing }: ReaderPulsePr
 
 export function NfcReaderPulse(props: ReaderPulseProps) {
   return (
-    <span className={classes(styles.growing, props)} aria-hidden>
+    <span className={classes(styles.growing, props)} style={tintOf()} aria-hidden>
       <NfcIcon />
     </span>
   )
@@ -22,7 +23,7 @@ export function NfcReaderPulse(props: ReaderPulseProps) {
 
 export function UsbReaderPulse(props: ReaderPulseProps) {
   return (
-    <span className={`${classes(styles.fading, props)} ${styles.usb}`} aria-hidden>
+    <span className={classes(styles.fading, props)} style={tintOf('#1565C0')} aria-hidden>
       <UsbIcon />
     </span>
   )

@@ -21,10 +21,7 @@ export async function downloadActivityDefinitions(context: DownloadContext): Pro
   }
 }
 
-/**
- * Makes the stored activities equal to the school's list. A value that its field cannot hold is an error, and
- * then nothing changes.
- */
+/** Makes the stored activities equal to the school's list. One that cannot be read stays as it was. */
 export async function kegiatanFromServerMap(
   { kegiatanAbsensiCollection: activities }: LocalDatabase,
   list: readonly unknown[],
@@ -37,7 +34,9 @@ export async function kegiatanFromServerMap(
     for (const element of list) {
       const from = new ServerRecord(isObject(element) ? element : {})
       const serverId = from.id('id')
-      if (serverId) listed.set(serverId, readActivity(from, serverId, known.get(serverId), now))
+      const old = serverId ? known.get(serverId) : undefined
+      const activity = serverId && readable(() => readActivity(from, serverId, old, now), old)
+      if (activity) listed.set(serverId, activity)
     }
     const gone = stored.filter(each => each.serverId && !listed.has(each.serverId))
     await activities.delete(...gone.map(each => each.id))
@@ -71,6 +70,15 @@ function readActivity(
   if (old?.hariAktif.length) initial.hariAktif = old.hariAktif
   if (Array.isArray(days) && days.length > 0) initial.hariAktif = days.map(String)
   return old ? { ...initial, id: old.id } : initial
+}
+
+function readable<T>(read: () => T, otherwise: T | undefined): T | undefined {
+  try {
+    return read()
+  } catch (error) {
+    console.warn(`⚠️ [SYNC] An activity was skipped: ${error}`)
+    return otherwise
+  }
 }
 
 function readPeserta(value: string | undefined): string {

@@ -47,9 +47,9 @@ export function ReaderPanel({ desk }: { desk: AttendanceDesk }) {
       aria-label="Pembaca kartu"
     >
       {isActive || !kegiatan ? (
-        <div>{content}</div>
+        <div className={styles.readerState}>{content}</div>
       ) : (
-        <button type="button" onClick={() => desk.restartReaderForMode()}>
+        <button type="button" className={styles.readerState} onClick={() => desk.restartReaderForMode()}>
           {content}
         </button>
       )}

@@ -7,6 +7,8 @@ import { resultLooks } from './looks'
 import styles from './result.module.css'
 import { SantriPhoto } from './SantriPhoto'
 
+const isSame = (message: string, heading: string) => message.toUpperCase() === heading
+
 /**
  * To be read from two metres. Unlike the application's other dialogs it takes no focus, because a password may
  * be half typed, and does not fade in, because the next card waits.
@@ -39,7 +41,7 @@ export function ScanResultDialog({ desk }: { desk: AttendanceDesk }) {
           {icon}
         </span>
         <h2>{heading}</h2>
-        <p>{result.message}</p>
+        {!isSame(result.message, heading) && <p>{result.message}</p>}
       </div>
       {santri && (
         <div className={styles.santri}>

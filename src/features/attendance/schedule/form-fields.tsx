@@ -1,6 +1,6 @@
 import ScheduleIcon from '@mui/icons-material/ScheduleOutlined'
 import Switch from '@mui/material/Switch'
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 import { overlaysProvider } from '@/ui/overlays'
 import { useNotifier } from '@/ui/state'
 import { ChoiceChip } from '../pieces'
@@ -106,13 +106,14 @@ interface SwitchFieldProps {
 }
 
 export function SwitchField({ label, note, checked, disabled, onChange }: SwitchFieldProps) {
+  const id = useId()
   return (
-    <label className={styles.switch}>
+    <label className={styles.switch} htmlFor={id}>
       <span>
         <b>{label}</b>
         <small>{note}</small>
       </span>
-      <Switch checked={checked} disabled={disabled} onChange={(_event, next) => onChange(next)} />
+      <Switch id={id} checked={checked} disabled={disabled} onChange={(_event, next) => onChange(next)} />
     </label>
   )
 }

@@ -1,0 +1,5 @@
+import { lazy } from 'react'
+
+export const NotificationSettingsScreen = lazy(() =>
+  import('./NotificationSettingsScreen').then(module => ({ default: module.NotificationSettingsScreen })),
+)

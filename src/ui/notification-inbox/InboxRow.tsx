@@ -1,0 +1,35 @@
+import type { NotificationModel } from '@/core/database'
+import { tintOf } from '../pieces'
+import { notificationAgeLabel } from './age-label'
+import styles from './inbox.module.css'
+import { lookOf } from './look'
+
+interface InboxRowProps {
+  notification: NotificationModel
+  position: number
+  onTap: () => void
+}
+
+export function InboxRow({ notification, position, onTap }: InboxRowProps) {
+  const { type, title, body, isRead, sentAt } = notification
+  const { icon, colour } = lookOf(type)
+  // Rows further down are out of sight, and must not be late when somebody scrolls to them.
+  const animationDelay = `${30 * Math.min(position, 10)}ms`
+  return (
+    <li className={styles.item} style={{ ...tintOf(colour), animationDelay }}>
+      <button type="button" className={styles.row} data-unread={!isRead} onClick={onTap}>
+        <span className={styles.icon} aria-hidden>
+          {icon}
+        </span>
+        <span className={styles.text}>
+          <span className={styles.title}>
+            {title}
+            {!isRead && <span className={styles.dot} role="img" aria-label="Belum dibaca" />}
+          </span>
+          <span className={styles.body}>{body}</span>
+          <span className={styles.age}>{notificationAgeLabel(sentAt)}</span>
+        </span>
+      </button>
+    </li>
+  )
+}

@@ -1,0 +1,1 @@
+export { NotificationBell, showNotificationInbox } from './NotificationBell'

@@ -1,0 +1,50 @@
+import Button from '@mui/material/Button'
+import DialogActions from '@mui/material/DialogActions'
+import DialogContent from '@mui/material/DialogContent'
+import type { NotificationModel } from '@/core/database'
+import { inboxTargetOf, notificationStoreProvider } from '@/core/notifications'
+import type { Container } from '@/core/state'
+import { lightHaptic } from '../haptic'
+import { overlaysProvider } from '../overlays'
+import { pageStackProvider } from '../pages'
+import { tintOf } from '../pieces'
+import styles from './inbox.module.css'
+import { lookOf } from './look'
+
+/** Shows what an entry is about at once; that it was read is told beside it. */
+export function openInboxNotification(
+  container: Container,
+  notification: NotificationModel,
+  closeInbox: () => void,
+): void {
+  lightHaptic(container)
+  if (!notification.isRead) {
+    const store = container.get(notificationStoreProvider.notifier)
+    store
+      .markNotificationRead(notification.serverId)
+      .catch(error => console.warn(`⚠️ [Notifications] ${error}`))
+  }
+  const target = inboxTargetOf(notification)
+  if (!target) {
+    showDetails(container, notification)
+    return
+  }
+  closeInbox()
+  void container.get(pageStackProvider.notifier)[target.how](target.location)
+}
+
+function showDetails(container: Container, { type, title, body }: NotificationModel): void {
+  const { icon, colour } = lookOf(type)
+  void container.get(overlaysProvider.notifier).dialog(close => (
+    <>
+      <h2 className={styles.detailTitle} style={tintOf(colour)}>
+        {icon}
+        {title}
+      </h2>
+      <DialogContent className={styles.detailBody}>{body}</DialogContent>
+      <DialogActions>
+        <Button onClick={() => close()}>Tutup</Button>
+      </DialogActions>
+    </>
+  ))
+}
