@@ -127,9 +127,8 @@ test.describe('with a fingerprint', () => {
     await expect(home(page)).toBeVisible()
 
     await forgetSession(page)
-    await page.reload()
     await reader.recognise()
-    await fingerButton(page).click()
+    await page.reload()
     await expect(home(page)).toBeVisible()
     expect(await signInsAt(school)).toEqual(['satpam', 'guru'])
   })

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { ActivityPickerScreen, ActivityScheduleScreen, SoundSettingsScreen } from '@/features/attendance'
 import { AttendanceScanScreen } from '@/features/attendance/desk'
+import { DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
 import type { PageLocation } from '@/ui/pages'
@@ -20,7 +21,7 @@ const routes: readonly Route[] = [
   { path: '/login', fullScreen: true, screen: () => <LoginScreen /> },
   { path: '/aktivasi', fullScreen: true, screen: () => <AktivasiScreen /> },
 
-  { path: '/' },
+  { path: '/', screen: () => <DashboardScreen /> },
   { path: '/activity', menuKey: 'pos_patroli' },
   { path: '/profile' },
   {

@@ -3,12 +3,22 @@ import { platformProvider } from '@/core/device'
 import { createContainer } from '@/core/state'
 import type { PreferenceValue } from '@/platform/preferences'
 import { scriptedPlatform, scriptedPreferences } from '@/platform/scripted'
-import { DataSaverService, dataSaverProvider, dataSaverServiceProvider, defaultDataSaverSettings, syncIntervalOf } from '.'
+import {
+  DataSaverService,
+  dataSaverProvider,
+  dataSaverServiceProvider,
+  defaultDataSaverSettings,
+  syncIntervalOf,
+} from '.'
 
 function device(stored: Record<string, PreferenceValue>) {
   const platform = scriptedPlatform({ preferences: scriptedPreferences(stored) })
   const container = createContainer(platformProvider.overrideWith(() => platform))
-  return { container, entries: platform.preferences.entries, service: container.get(dataSaverServiceProvider) }
+  return {
+    container,
+    entries: platform.preferences.entries,
+    service: container.get(dataSaverServiceProvider),
+  }
 }
 const oldDefaults = {
   data_saver_offline_first_face: true,

@@ -25,9 +25,17 @@ const letters = 'AbC9'.repeat(40)
 
 test.each([
   ['a data URI', 'data:image/png;base64,iVBO', 'data:image/png;base64,iVBO'],
-  ['one with its header twice', 'data:image/png;base64,data:image/png;base64,iVBO', 'data:image/png;base64,iVBO'],
+  [
+    'one with its header twice',
+    'data:image/png;base64,data:image/png;base64,iVBO',
+    'data:image/png;base64,iVBO',
+  ],
   ['bare base64', letters, `data:image/jpeg;base64,${letters}`],
-  ['a bare JPEG, which begins like a path', `/9j/4AA/${letters}`, `data:image/jpeg;base64,/9j/4AA/${letters}`],
+  [
+    'a bare JPEG, which begins like a path',
+    `/9j/4AA/${letters}`,
+    `data:image/jpeg;base64,/9j/4AA/${letters}`,
+  ],
 ])('%s is a picture', (_what, text, dataUri) => {
   expect(readPhotoText(text)).toEqual({ kind: 'picture', dataUri })
 })

@@ -23,7 +23,7 @@ import {
 } from './wire'
 
 // Other days: SEEDS=4,5,6 npx vitest run disorder
-const seeds = process.env.SEEDS?.split(',').map(Number) ?? [1, 2, 3]
+const seeds = process.env.SEEDS?.split(',').map(Number) ?? [4, 22, 25]
 const STUDENTS = 8
 const STEPS = 80
 

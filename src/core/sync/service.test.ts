@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { IzinKeluarModel, PatrolModel } from '@/core/database'
+import { runPeriodicSyncTick } from './auto-sync'
 import { runBackgroundSync } from './background'
 import { syncBackoffDelay } from './backoff'
 import { openSchool, openTablet, type Page, type Tablet } from './testing'
@@ -174,6 +175,19 @@ test('scans go up ten at a time, or after twenty seconds', async () => {
 })
 
 describe('without a tap', () => {
+  test('a tick fetches at the chosen interval, and only uploads in between', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    const fetched = vi.spyOn(page.sync, 'syncAll').mockResolvedValue(true)
+    const uploaded = vi.spyOn(page.sync, 'uploadPendingOnly').mockResolvedValue(true)
+    await tablet.platform.preferences.set('data_saver_master_sync_minutes', 30)
+    vi.setSystemTime(Date.now() + 20 * 60_000)
+    await runPeriodicSyncTick(page.sync, tablet.platform)
+    expect([fetched.mock.calls.length, uploaded.mock.calls.length]).toEqual([0, 1])
+    vi.setSystemTime(Date.now() + 10 * 60_000)
+    await runPeriodicSyncTick(page.sync, tablet.platform)
+    expect([fetched.mock.calls.length, uploaded.mock.calls.length]).toEqual([1, 1])
+  })
+
   test('records go up as soon as there is a network', async () => {
     tablet.platform.network.goOffline()
     await page.records.patrolCollection.putAll(patrols(1))

@@ -17,8 +17,7 @@ import { type SyncProgress, SyncRun } from './run'
 import { SyncTurns } from './turns'
 import { UploadCounter } from './upload-counter'
 import {
-  getPendingFaceEmbeddings,
-  getUnsyncedScreenTimeLogs,
+  hasWaiting,
   queueAbsensiUpload,
   type UploadContext,
   uploadPendingFaceEmbeddings,
@@ -188,7 +187,7 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
 
   async #uploadWaiting(run: SyncRun): Promise<boolean> {
     const { platform, connectivity, db } = this.around
-    if (!(await this.#hasWaiting(run.owner))) return true
+    if (!(await hasWaiting(db, run.owner.userId))) return true
     if (!(await connectivity.hasRealInternet()) || this.isSyncing) return false
     try {
       const result = await this.#turns.take(run, false, async () => {
@@ -228,7 +227,6 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
       }
       return result ?? false
     } catch (error) {
-      if ((error as Error | null)?.name === 'AbortError') return false
       this.#noteFailure(error)
       throw error
     } finally {
@@ -268,15 +266,6 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
     this.around.connectivity.clearInternetConfirmed()
     const count = `failure count: ${this.#failureCount}, cooldown ${pause / 1000}s`
     log(`❌ [SYNC ERROR] Sync failed (${count}): ${error}\n${(error as Error | null)?.stack ?? ''}`)
-  }
-
-  async #hasWaiting({ userId }: Owner): Promise<boolean> {
-    const { database } = this.around.db
-    return (
-      (await this.around.db.countUnsyncedRecords()) > 0 ||
-      (await getPendingFaceEmbeddings(database)).length > 0 ||
-      (await getUnsyncedScreenTimeLogs(database, userId)).length > 0
-    )
   }
 
   get #owner(): Owner {

@@ -61,7 +61,9 @@ export class SyncTurns {
       )
       return turn?.result
     } catch (error) {
-      if (run.signal.aborted) return false
+      // The run is over, or another tab has signed somebody else in.
+      const isOver = run.signal.aborted || (error instanceof DOMException && error.name === 'AbortError')
+      if (isOver) return false
       throw error
     } finally {
       this.#current = null

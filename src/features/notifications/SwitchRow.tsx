@@ -15,7 +15,7 @@ interface SwitchRowProps {
 export function SwitchRow({ icon, title, text, checked, disabled = false, onChange }: SwitchRowProps) {
   const id = useId()
   return (
-    <label className={styles.row} data-disabled={disabled}>
+    <label htmlFor={id} className={styles.row} data-disabled={disabled}>
       <span className={styles.icon} aria-hidden>
         {icon}
       </span>
@@ -27,7 +27,7 @@ export function SwitchRow({ icon, title, text, checked, disabled = false, onChan
         checked={checked}
         disabled={disabled}
         onChange={(_event, next) => onChange(next)}
-        slotProps={{ input: { 'aria-labelledby': `${id}title`, 'aria-describedby': `${id}text` } }}
+        slotProps={{ input: { id, 'aria-labelledby': `${id}title`, 'aria-describedby': `${id}text` } }}
       />
     </label>
   )

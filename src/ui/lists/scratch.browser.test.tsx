@@ -1,4 +1,4 @@
-import InboxIcon from '@mui/icons-material/InboxOutlined'
+import InboxIcon from '@mui/icons-material/AlarmOnOutlined'
 import BadgeIcon from '@mui/icons-material/BadgeOutlined'
 import { test } from 'vitest'
 import { page } from 'vitest/browser'

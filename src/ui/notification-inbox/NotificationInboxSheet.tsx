@@ -76,7 +76,7 @@ export function NotificationInboxSheet({ close }: { close: () => void }) {
         <BellIcon />
         <h2>Pemberitahuan</h2>
         {unreadCount > 0 && (
-          <Button size="small" startIcon={<DoneAllIcon />} onClick={readAll}>
+          <Button size="small" className={styles.readAll} startIcon={<DoneAllIcon />} onClick={readAll}>
             Semua Dibaca
           </Button>
         )}

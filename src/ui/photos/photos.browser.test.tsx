@@ -45,12 +45,13 @@ test('two avatars of one student cause one download, and show offline afterwards
 })
 
 test.each([
-  ['a damaged picture', 'data:image/png;base64,AAAA'],
-  ['a photo that the server does not have', 'uploads/none.png'],
-  ['no photo', ''],
-])('%s leaves the initial', async (_what, photo) => {
+  ['a damaged picture', 'data:image/png;base64,AAAA', 0],
+  ['a photo that the server does not have', 'uploads/none.png', 1],
+  ['no photo', '', 0],
+])('%s leaves the initial', async (_what, photo, requests) => {
   server.mockImplementation(async () => new Response('tidak ada', { status: 404 }))
   await renderInApp(<StudentAvatar photo={photo} initial="A" size={40} />)
+  await expect.poll(() => server.mock.calls.length).toBe(requests)
   await expect.poll(() => images().length).toBe(0)
   await expect.element(page.getByText('A', { exact: true })).toBeVisible()
 })
@@ -59,7 +60,9 @@ test('with the data saver a scan screen loads no photo, until it is switched off
   const avatar = <CachedAvatar source="uploads/ani.png" placeholder="A" obeysDataSaver />
   const preferences = scriptedPreferences({ data_saver_load_avatars_on_scan: false })
   const device = scriptedPlatform({ preferences })
-  const { container } = await renderInApp(avatar, { overrides: [platformProvider.overrideWith(() => device)] })
+  const { container } = await renderInApp(avatar, {
+    overrides: [platformProvider.overrideWith(() => device)],
+  })
   await expect.element(page.getByText('A')).toBeVisible()
   await expect.poll(() => container.get(dataSaverProvider).loadAvatarsOnScan).toBe(false)
   expect(server).not.toHaveBeenCalled()
@@ -93,7 +96,8 @@ test('what the builders show for each kind of text', async () => {
 
 test('another host may let a photo be seen but not read', async () => {
   server.mockRejectedValue(new TypeError('refused'))
-  vi.spyOn(HTMLImageElement.prototype, 'decode').mockResolvedValue()
-  await renderInApp(<CachedAvatar source="https://foto.sekolah.id/ani.png" placeholder="A" />)
-  await expect.poll(() => images()[0]?.src).toBe('https://foto.sekolah.id/ani.png')
+  const elsewhere = `${location.origin.replace('localhost', '127.0.0.1')}/icons/icon-192.png`
+  await renderInApp(<CachedAvatar source={elsewhere} placeholder="A" />)
+  await expect.poll(shownImages).toBe(1)
+  expect(images()[0]?.src).toBe(elsewhere)
 })

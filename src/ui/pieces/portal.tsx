@@ -13,7 +13,11 @@ interface PortalSectionTileProps {
 export function PortalSectionTile({ section, count, selected, onTap }: PortalSectionTileProps) {
   return (
     <button
-      type="button" className={styles.section} aria-current={selected ? 'true' : undefined} onClick={onTap}>
+      type="button"
+      className={styles.section}
+      aria-current={selected ? 'true' : undefined}
+      onClick={onTap}
+    >
       {section.icon}
       <span className={styles.sectionLabel}>{section.label}</span>
       {count !== undefined && <span className={styles.count}>{count}</span>}

@@ -59,11 +59,12 @@ test('a search begins with two letters and finds active students by name or numb
 })
 
 test('a student is chosen when the sheet is confirmed, and can be changed', async () => {
-  await field.fill('ahmad')
+  await field.fill('ahm')
+  await expect.element(page.getByRole('mark')).toHaveTextContent('Ahm')
   await button(/Ahmad Fauzan/).click()
   await button('Batal, Cari Lagi').click()
   await expect.element(button('Pilih Santri Ini')).not.toBeInTheDocument()
-  await expect.element(field).toHaveValue('ahmad')
+  await expect.element(field).toHaveValue('ahm')
 
   await button(/Ahmad Fauzan/).click()
   await button('Pilih Santri Ini').click()

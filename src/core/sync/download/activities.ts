@@ -27,6 +27,7 @@ export async function kegiatanFromServerMap(
   list: readonly unknown[],
   now = new Date(),
 ): Promise<void> {
+  const unreadable: unknown[] = []
   await activities.write(async () => {
     const stored = await activities.all()
     const known = new Map(stored.map(each => [each.serverId, each]))
@@ -34,14 +35,20 @@ export async function kegiatanFromServerMap(
     for (const element of list) {
       const from = new ServerRecord(isObject(element) ? element : {})
       const serverId = from.id('id')
-      const old = serverId ? known.get(serverId) : undefined
-      const activity = serverId && readable(() => readActivity(from, serverId, old, now), old)
-      if (activity) listed.set(serverId, activity)
+      if (!serverId) continue
+      const old = known.get(serverId)
+      try {
+        listed.set(serverId, readActivity(from, serverId, old, now))
+      } catch (error) {
+        unreadable.push(error)
+        if (old) listed.set(serverId, old)
+      }
     }
     const gone = stored.filter(each => each.serverId && !listed.has(each.serverId))
     await activities.delete(...gone.map(each => each.id))
     await activities.putAll([...listed.values()])
   })
+  if (unreadable.length > 0) console.warn('⚠️ [SYNC] Activities were skipped:', ...unreadable)
 }
 
 function readActivity(
@@ -70,15 +77,6 @@ function readActivity(
   if (old?.hariAktif.length) initial.hariAktif = old.hariAktif
   if (Array.isArray(days) && days.length > 0) initial.hariAktif = days.map(String)
   return old ? { ...initial, id: old.id } : initial
-}
-
-function readable<T>(read: () => T, otherwise: T | undefined): T | undefined {
-  try {
-    return read()
-  } catch (error) {
-    console.warn(`⚠️ [SYNC] An activity was skipped: ${error}`)
-    return otherwise
-  }
 }
 
 function readPeserta(value: string | undefined): string {

@@ -160,7 +160,10 @@ test('the activities become those of the school', async () => {
   ])
   expect((await activities.all())[1]?.hariAktif).toHaveLength(7)
 
-  await kegiatanFromServerMap(database, [{ id: 12, batasTerlambat: '15' }, { id: 14, namaKegiatan: 'Apel' }])
+  await kegiatanFromServerMap(database, [
+    { id: 12, batasTerlambat: '15' },
+    { id: 14, namaKegiatan: 'Apel' },
+  ])
   expect(await activities.all()).toMatchObject([{ namaKegiatan: 'Shalat Subuh' }, { namaKegiatan: 'Apel' }])
   await kegiatanFromServerMap(database, [])
   expect(await activities.count()).toBe(0)

@@ -43,7 +43,7 @@ export async function uploadRecords<T extends Recorded>(
       const answer = await api.apiPost(channel.path, { [channel.key]: [...items.values()] })
       const confirmed = new Set(channel.confirmed(answer, [...items.keys()]))
       const sent = new Map([...items].filter(([localId]) => confirmed.has(localId)))
-      if (sent.size > 0) await markSent(channel.collection, sent, r => sent.get(String(r.localId)))
+      if (sent.size > 0) await markSent(channel.collection, sent, channel.toItem)
     } catch (error) {
       channel.failed(error)
     }

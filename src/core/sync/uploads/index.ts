@@ -1,7 +1,9 @@
+import type { LocalDataService } from '@/core/database'
 import type { Tabs } from '@/platform/tabs'
 import { queueAbsensiUpload } from './absensi'
 import type { UploadContext } from './channel'
-import { uploadScreenTimeLogs } from './screen-time'
+import { getPendingFaceEmbeddings } from './faces'
+import { getUnsyncedScreenTimeLogs, uploadScreenTimeLogs } from './screen-time'
 import {
   uploadActivityLogs,
   uploadAttendances,
@@ -13,8 +15,17 @@ import {
 
 export { queueAbsensiUpload, uploadAbsensi } from './absensi'
 export type { UploadContext } from './channel'
-export { getPendingFaceEmbeddings, parseEmbeddingForUpload, uploadPendingFaceEmbeddings } from './faces'
-export { getUnsyncedScreenTimeLogs, uploadScreenTimeLogs } from './screen-time'
+export { parseEmbeddingForUpload, uploadPendingFaceEmbeddings } from './faces'
+export { uploadScreenTimeLogs } from './screen-time'
+
+/** Records of anybody, faces, or screen time of this person. */
+export async function hasWaiting(db: LocalDataService, userId: string): Promise<boolean> {
+  return (
+    (await db.countUnsyncedRecords()) > 0 ||
+    (await getPendingFaceEmbeddings(db.database)).length > 0 ||
+    (await getUnsyncedScreenTimeLogs(db.database, userId)).length > 0
+  )
+}
 
 /** Guards and administrators; `role` may name the institution too ("admin_lembaga"). */
 const hasScreenTime = (role: string) => role === 'satpam' || role.includes('admin')

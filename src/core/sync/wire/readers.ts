@@ -14,7 +14,7 @@ export function hasText(value: unknown): boolean {
   return textOf(value) !== ''
 }
 
-export function parseDateOr(value: unknown, fallback: Date): Date {
+function parseDateOr(value: unknown, fallback: Date): Date {
   return readInstant(value) ?? fallback
 }
 

@@ -19,13 +19,15 @@ export function DeskBar({ desk }: { desk: AttendanceDesk }) {
   const stack = useNotifier(pageStackProvider)
   return (
     <ScreenBar title="Absensi Santri" fallback="/">
-      <SyncButton />
-      <Tooltip title="Riwayat">
-        <IconButton aria-label="Riwayat" onClick={() => stack.push('/absensi/riwayat')}>
-          <HistoryIcon />
-        </IconButton>
-      </Tooltip>
-      <ReaderChip desk={desk} />
+      <div className={styles.actions}>
+        <SyncButton />
+        <Tooltip title="Riwayat">
+          <IconButton aria-label="Riwayat" onClick={() => stack.push('/absensi/riwayat')}>
+            <HistoryIcon />
+          </IconButton>
+        </Tooltip>
+        <ReaderChip desk={desk} />
+      </div>
     </ScreenBar>
   )
 }

@@ -5,6 +5,7 @@ import MosqueIcon from '@mui/icons-material/MosqueOutlined'
 import RestaurantIcon from '@mui/icons-material/RestaurantOutlined'
 import ScheduleIcon from '@mui/icons-material/ScheduleOutlined'
 import SchoolIcon from '@mui/icons-material/SchoolOutlined'
+import { useEffect, useRef } from 'react'
 import type { KegiatanAbsensiModel } from '@/core/database'
 import styles from './picker.module.css'
 
@@ -18,8 +19,13 @@ interface ActivityCardProps {
 export function ActivityCard({ kegiatan, status, selected, onSelect }: ActivityCardProps) {
   const { namaKegiatan, kategori, jamMulai, jamSelesai, batasTerlambat } = kegiatan
   const CategoryIcon = activityCategoryIcon(kategori)
+  const card = useRef<HTMLLabelElement>(null)
+  // In the evening the running activity stands far down in the list.
+  useEffect(() => {
+    if (selected) card.current?.scrollIntoView({ block: 'nearest' })
+  }, [selected])
   return (
-    <label className={styles.card} data-status={status}>
+    <label ref={card} className={styles.card} data-status={status}>
       <input type="radio" name="kegiatan" checked={selected} onChange={onSelect} />
       <span className={styles.cardIcon}>
         <CategoryIcon />

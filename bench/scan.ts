@@ -1,0 +1,129 @@
+import type { Page } from 'playwright-core'
+
+export interface Spread {
+  readonly medianMs: number
+  readonly p95Ms: number
+}
+
+export interface ScanFigures {
+  /** From the reader's Enter until the stored result has been painted. */
+  readonly scan: Spread
+  /** A desk that has served a thousand students must be as fast as at the beginning. */
+  readonly first100: Spread
+  readonly last100: Spread
+  /** One record in one transaction, in the same page and with the same durability. */
+  readonly plainWrite: Spread
+  /** How many elements the page has gained between the first result and the last. */
+  readonly grownBy: number
+  readonly scans: number
+}
+
+/** `page` shows an open desk that has not seen today's students yet. */
+export async function measureScans(page: Page, { scans = 1000, slowdown = 4 } = {}): Promise<ScanFigures> {
+  const cards = await page.evaluate(readCards, scans)
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+  try {
+    const { times, grownBy } = await page.evaluate(scanAll, cards)
+    return {
+      scan: spread(times),
+      first100: spread(times.slice(0, 100)),
+      last100: spread(times.slice(-100)),
+      plainWrite: spread(await page.evaluate(writePlainly, Math.min(scans, 200))),
+      grownBy,
+      scans: times.length,
+    }
+  } finally {
+    await browser.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+    await browser.detach()
+  }
+}
+
+function spread(times: readonly number[]): Spread {
+  const sorted = times.toSorted((a, b) => a - b)
+  const at = (share: number) => Math.round((sorted[Math.floor(sorted.length * share)] ?? 0) * 10) / 10
+  return { medianMs: at(0.5), p95Ms: at(0.95) }
+}
+
+// What follows runs in the page, each function on its own.
+
+interface Card {
+  readonly uid: string
+  readonly nis: string
+}
+
+async function readCards(count: number): Promise<Card[]> {
+  const database = await new Promise<IDBDatabase>((resolve, reject) => {
+    const opening = indexedDB.open('ordana_mobile')
+    opening.onsuccess = () => resolve(opening.result)
+    opening.onerror = () => reject(opening.error)
+  })
+  const students = await new Promise<{ rfidUid: string | null; noInduk: string }[]>((resolve, reject) => {
+    const reading = database.transaction('SantriModel').objectStore('SantriModel').getAll()
+    reading.onsuccess = () => resolve(reading.result)
+    reading.onerror = () => reject(reading.error)
+  })
+  database.close()
+  return students
+    .flatMap(({ rfidUid, noInduk }) => (rfidUid ? [{ uid: rfidUid, nis: noInduk }] : []))
+    .slice(0, count)
+}
+
+async function scanAll(cards: Card[]): Promise<{ times: number[]; grownBy: number }> {
+  const press = (key: string) =>
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+  const shows = (nis: string) => {
+    const result = document.querySelector('[role=dialog]')?.textContent ?? ''
+    return result.includes(`NIS: ${nis}`) && result.includes('BERHASIL')
+  }
+  const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+
+  const times: number[] = []
+  let elementsAtFirst = 0
+  for (const { uid, nis } of cards) {
+    for (const digit of uid) press(digit)
+    const start = performance.now()
+    press('Enter')
+    await new Promise<void>((resolve, reject) => {
+      const late = setTimeout(() => reject(new Error(`No result for ${uid}`)), 10_000)
+      const observer = new MutationObserver(() => {
+        if (!shows(nis)) return
+        clearTimeout(late)
+        observer.disconnect()
+        resolve()
+      })
+      observer.observe(document.body, { subtree: true, childList: true, characterData: true })
+    })
+    await painted()
+    times.push(performance.now() - start)
+    elementsAtFirst ||= document.querySelectorAll('*').length
+    await new Promise(resolve => setTimeout(resolve, 50))
+  }
+  return { times, grownBy: document.querySelectorAll('*').length - elementsAtFirst }
+}
+
+async function writePlainly(count: number): Promise<number[]> {
+  const name = 'bench-plain-write'
+  const database = await new Promise<IDBDatabase>((resolve, reject) => {
+    const opening = indexedDB.open(name)
+    opening.onupgradeneeded = () => opening.result.createObjectStore('rows', { autoIncrement: true })
+    opening.onsuccess = () => resolve(opening.result)
+    opening.onerror = () => reject(opening.error)
+  })
+  const times: number[] = []
+  for (let index = 0; index < count; index++) {
+    const start = performance.now()
+    await new Promise<void>((resolve, reject) => {
+      const transaction = database.transaction('rows', 'readwrite', { durability: 'strict' })
+      transaction
+        .objectStore('rows')
+        .put({ localId: crypto.randomUUID(), waktuScan: new Date(), status: 'Hadir' })
+      transaction.oncomplete = () => resolve()
+      transaction.onerror = () => reject(transaction.error)
+    })
+    times.push(performance.now() - start)
+  }
+  database.close()
+  indexedDB.deleteDatabase(name)
+  return times
+}

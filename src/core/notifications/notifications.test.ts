@@ -1,0 +1,187 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { apiClientProvider } from '@/core/api/client'
+import { createLocalDatabase, localDatabaseProvider, NotificationModel } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { handles } from '@/core/handles'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { writeStoredUser } from '@/core/session/store'
+import { createContainer } from '@/core/state'
+import { type SyncService, syncServiceProvider } from '@/core/sync/service'
+import { scriptedNotifications } from '@/platform/notifications'
+import { scriptedPlatform } from '@/platform/scripted'
+import { type EventNotification, showEventNotification } from './event-notification'
+import { nextNotificationId } from './local-notification'
+import { deferredNotificationInit } from './manager'
+import { registerFcmTokenProvider } from './port'
+import { showPushInBackground } from './push-notification'
+import { notificationSettingsProvider } from './settings-notifier'
+import { notificationStoreProvider } from './store'
+
+const apiPatch = vi.fn(async () => ({}))
+const apiPost = vi.fn(async () => ({ success: true }))
+const syncAll = vi.fn(async () => true)
+const routed: unknown[] = []
+handles.notificationTapRouter = payload => routed.push(payload)
+
+let device = scriptedPlatform()
+/** Starts the application on the same device again. */
+async function open(localNotifications = scriptedNotifications()) {
+  device = scriptedPlatform({ preferences: device.preferences, secrets: device.secrets, localNotifications })
+  const container = createContainer(
+    platformProvider.overrideWith(() => device),
+    apiClientProvider.overrideWith(() => ({ apiPatch, apiPost }) as never),
+    localDatabaseProvider.overrideWith(() => createLocalDatabase(`notifications-${crypto.randomUUID()}`)),
+    syncServiceProvider.notifier.overrideWith(() => ({ syncAll }) as unknown as SyncService),
+  )
+  const database = container.get(localDatabaseProvider)
+  await database.open()
+  return { container, database, settings: container.get(notificationSettingsProvider.notifier) }
+}
+
+const signIn = async ({ container }: Awaited<ReturnType<typeof open>>, id = 'budi') => {
+  await writeStoredUser(device.secrets, { id, role: 'satpam' })
+  container.get(sessionScopeProvider.notifier).open(id, 'satpam')
+}
+const shownTitles = () => device.localNotifications.shown.map(each => each.title)
+
+beforeEach(() => {
+  device = scriptedPlatform()
+  routed.length = 0
+  vi.clearAllMocks()
+})
+
+const permit: EventNotification = {
+  title: 'Izin Keluar Santri',
+  body: 'Ahmad keluar',
+  category: 'izin',
+  payload: { route: '/riwayat_izin_keluar' },
+}
+
+test('an event shows itself and is kept on the device, but not when it is muted', async () => {
+  const { container, database, settings } = await open()
+  await settings.setShowOnLockScreen(false)
+  await Promise.all([showEventNotification(container, permit), showEventNotification(container, permit)])
+  const [shown] = device.localNotifications.shown
+  expect(shown).toMatchObject({ title: permit.title, channel: 'ordana_events', visibility: 'secret' })
+  expect(JSON.parse(shown?.payload ?? '')).toEqual({ type: 'izin', route: '/riwayat_izin_keluar' })
+  const stored = await database.notificationCollection.all()
+  expect(stored.map(each => [each.userId, each.type, each.data])).toEqual(
+    Array(2).fill(['local', 'izin', shown?.payload]),
+  )
+
+  await settings.setCategoryEnabled('izin', false)
+  await showEventNotification(container, permit)
+  const restarted = await open()
+  await showEventNotification(restarted.container, permit)
+  await restarted.settings.resetToDefaults()
+  await restarted.settings.setShowInStatusBar(false)
+  await showEventNotification(restarted.container, permit)
+  expect(shownTitles()).toEqual([])
+  expect(await restarted.database.notificationCollection.count()).toBe(0)
+})
+
+test('the ids of 2048 notifications of one second differ', () => {
+  const ids = Array.from({ length: 2048 }, () => nextNotificationId(1_760_000_000_000))
+  expect(new Set(ids).size).toBe(2048)
+  expect(Math.max(...ids)).toBeLessThan(2 ** 31)
+})
+
+test('a switch in one tab counts in the others', async () => {
+  const [one, other] = [await open(), await open()]
+  await one.settings.setCategoryEnabled('patroli', false)
+  await vi.waitFor(() => expect(other.settings.state.patroli).toBe(false))
+  await other.settings.setCategoryEnabled('udzur', false)
+  await vi.waitFor(() => expect(one.settings.state).toMatchObject({ patroli: false, udzur: false }))
+})
+
+test.each([
+  ['a muted category in any letters', { type: 'BUKUTAMU' }, false],
+  ['another category', { type: 'izin' }, true],
+  ['a type that is no category', { type: 'SCHEDULE' }, true],
+  ['no type', {}, true],
+])('a push of %s, while nobody looks', async (_, data, isShown) => {
+  const app = await open()
+  await signIn(app)
+  await app.settings.setCategoryEnabled('bukuTamu', false)
+  await showPushInBackground({ messageId: null, title: 'Kabar', body: null, data }, device)
+  expect(shownTitles()).toEqual(isShown ? ['Kabar'] : [])
+})
+
+test('what is pushed after a sign-out is not for the next person', async () => {
+  await showPushInBackground({ messageId: null, title: 'Kabar', body: null, data: {} }, device)
+  expect(shownTitles()).toEqual([])
+})
+
+test('a push in sight chimes, shows itself and fetches the news; an update asks for itself', async () => {
+  const app = await open()
+  await signIn(app)
+  await deferredNotificationInit(app.container)
+  handles.updateCheckCallback = vi.fn()
+  device.push.receive({ title: 'Jadwal', data: { type: 'SCHEDULE', scheduleId: '7' } })
+  await vi.waitFor(() => expect(shownTitles()).toEqual(['Jadwal']))
+  expect(device.sound.played).toHaveLength(1)
+  expect(syncAll).toHaveBeenCalledOnce()
+  expect(handles.updateCheckCallback).not.toHaveBeenCalled()
+
+  device.localNotifications.tap(device.localNotifications.shown[0] as never)
+  expect(routed).toEqual([{ type: 'SCHEDULE', scheduleId: '7' }])
+  device.push.receive({ data: { action: 'update' } })
+  expect(handles.updateCheckCallback).toHaveBeenCalledOnce()
+  expect(shownTitles()).toEqual([])
+})
+
+test('the tap that opened the application is followed once, and only for who is signed in', async () => {
+  const tapped = () => scriptedNotifications('{"route":"/gaji"}')
+  const signedOut = await open(tapped())
+  await deferredNotificationInit(signedOut.container)
+  expect(routed).toEqual([])
+
+  const app = await open(tapped())
+  await signIn(app)
+  await deferredNotificationInit(app.container)
+  await deferredNotificationInit(app.container)
+  expect(routed).toEqual([{ route: '/gaji' }])
+})
+
+test('the school learns where to push once push has started', async () => {
+  const app = await open()
+  const register = app.container.get(registerFcmTokenProvider)
+  await register({ apiPost } as never)
+  expect(apiPost).not.toHaveBeenCalled()
+
+  await signIn(app)
+  await deferredNotificationInit(app.container)
+  const registration = { fcmToken: 'token-1', deviceInfo: 'Android Native Device' }
+  await vi.waitFor(() => expect(apiPost).toHaveBeenCalledWith('auth/register-device', registration))
+})
+
+test('the inbox follows the device, belongs to one person, and stays read without the school', async () => {
+  const app = await open()
+  const { container, database } = app
+  await signIn(app)
+  container.sub(notificationStoreProvider, () => {})
+  const inbox = () => container.get(notificationStoreProvider)
+  const store = container.get(notificationStoreProvider.notifier)
+  expect(inbox().isLoading).toBe(true)
+
+  const letter = (serverId: string, hour: number, userId = 'budi') =>
+    NotificationModel.create({
+      ...{ serverId, userId, title: serverId, body: '', type: 'INFO', isRead: false },
+      sentAt: new Date(Date.UTC(2026, 7, 20, hour)),
+    })
+  await database.notificationCollection.putAll([letter('a/1', 1), letter('b', 3), letter('c', 2, 'ani')])
+  await vi.waitFor(() => expect(inbox().notifications.map(each => each.title)).toEqual(['b', 'a/1']))
+  expect(inbox()).toMatchObject({ unreadCount: 2, isLoading: false })
+
+  apiPatch.mockRejectedValue(new Error('offline'))
+  await store.markNotificationRead('a/1')
+  expect(apiPatch).toHaveBeenLastCalledWith('notifications/a%2F1/read', {})
+  await vi.waitFor(() => expect(inbox().unreadCount).toBe(1))
+  await store.markAllNotificationsRead()
+  expect(apiPatch).toHaveBeenLastCalledWith('notifications/read-all', {})
+  await vi.waitFor(() => expect(inbox().unreadCount).toBe(0))
+
+  await signIn(app, 'ani')
+  await vi.waitFor(() => expect(inbox()).toMatchObject({ unreadCount: 1, notifications: [{ title: 'c' }] }))
+})

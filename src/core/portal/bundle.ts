@@ -1,0 +1,41 @@
+import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { isJsonMap, type JsonMap } from './json'
+
+/** What a guardian or student sees of one student. */
+export interface SantriProfileBundle {
+  /** False for an account without a linked student; `message` may say why. */
+  readonly hasData: boolean
+  readonly message: string | null
+  readonly daftarAnak: readonly JsonMap[]
+  readonly data: JsonMap
+}
+
+const UNEXPECTED = 'Jawaban server portal santri tidak sesuai.'
+
+/** Of the given child, or of the one that the school puts first. */
+export async function fetchProfileBundle(
+  api: Pick<SchoolApi, 'apiGet'>,
+  siswaId: string | null,
+  signal?: AbortSignal,
+): Promise<SantriProfileBundle> {
+  const reply = await api.apiGet('portal-santri', { queryParameters: { siswa_id: siswaId }, signal })
+  if (isJsonMap(reply) && reply.success === true) return parseProfileBundle(reply)
+  throw Object.assign(new Error(UNEXPECTED), { name: 'FormatException' })
+}
+
+export function parseProfileBundle(reply: JsonMap): SantriProfileBundle {
+  const message = reply.message ?? null
+  const daftarAnak = reply.daftarAnak ?? []
+  const data = reply.data ?? {}
+  const isReadable =
+    (message === null || typeof message === 'string') &&
+    Array.isArray(daftarAnak) &&
+    daftarAnak.every(isJsonMap) &&
+    isJsonMap(data)
+  if (!isReadable) throw new TypeError(UNEXPECTED)
+  return { hasData: reply.hasData === true, message, daftarAnak, data }
+}
+
+/** What people are told about a request that failed. */
+export const apiErrorText = (error: unknown): string =>
+  error instanceof ApiException ? error.message : String(error)

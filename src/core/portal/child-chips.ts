@@ -1,0 +1,24 @@
+import { asJsonMap, textOr } from './json'
+import type { ProfileBundleState } from './notifier'
+import { isPermitOut } from './permits'
+import { izinListOf, kesehatanListOf, tugasListOf } from './records'
+
+export interface ChildChip {
+  readonly kind: 'present' | 'pending'
+  readonly label: string
+}
+
+/** What the home screen tells a guardian at a glance. Nothing is said while nothing is known. */
+export function childChipsOf(state: ProfileBundleState, now = new Date()): ChildChip[] {
+  if (state.stage !== 'loaded' || !state.bundle.hasData) return []
+  const { bundle } = state
+  const kpi = asJsonMap(bundle.data.kpi)
+  const permits = [...izinListOf(bundle, false), ...izinListOf(bundle, true)]
+  const isAway =
+    permits.some(isPermitOut) ||
+    [...kesehatanListOf(bundle, now), ...tugasListOf(bundle, now)].some(row => row.status_aktif) ||
+    [kpi.sedangKeluar, kpi.sedangPulang, kpi.sedangSakit].includes(true)
+  const pending = permits.filter(({ status }) => textOr(status, '').toLowerCase() === 'pending').length
+  const chips: ChildChip[] = [{ kind: 'pending', label: `${pending} Izin Pending` }]
+  return isAway ? chips : [{ kind: 'present', label: 'Anak Hadir' }, ...chips]
+}

@@ -1,0 +1,37 @@
+export {
+  apiErrorText,
+  fetchProfileBundle,
+  parseProfileBundle,
+  type SantriProfileBundle,
+} from './bundle'
+export { type ChildChip, childChipsOf } from './child-chips'
+export { asJsonMap, type JsonMap, textOr } from './json'
+export {
+  currentUserIdProvider,
+  ProfileBundleNotifier,
+  type ProfileBundleState,
+  SelectedChildNotifier,
+  santriProfileBundleProvider,
+  selectedChildProvider,
+} from './notifier'
+export { isPermitBack, isPermitOut } from './permits'
+export {
+  childProfilesOf,
+  classLabelOf,
+  currentProfileOf,
+  isFemaleProfile,
+  normaliseProfile,
+  roomLabelOf,
+  type StudentProfile,
+} from './profile'
+export {
+  hasHaidSection,
+  isStillActive,
+  izinListOf,
+  kesehatanListOf,
+  pelanggaranLogsOf,
+  portalSectionsOf,
+  prestasiListOf,
+  tugasListOf,
+} from './records'
+export { BagianPortal, type EvidenceRef, portalSectionRecords } from './sections'

@@ -1,0 +1,105 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openDevice, openSchool } from '@/core/session/testing'
+import {
+  currentProfileOf,
+  type ProfileBundleState,
+  santriProfileBundleProvider,
+  selectedChildProvider,
+} from '.'
+
+let school: ReturnType<typeof openSchool>
+
+beforeEach(() => {
+  school = openSchool()
+  vi.stubGlobal('fetch', school.fetch)
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+async function signIn(account: string) {
+  const { auth, container } = await openDevice().openTab()
+  await auth.login(account, 'demo-selvagra')
+  return {
+    auth,
+    container,
+    watch: () => container.sub(santriProfileBundleProvider, () => {}),
+    state: () => container.get(santriProfileBundleProvider),
+    bundle: () => container.get(santriProfileBundleProvider.notifier),
+    selection: () => container.get(selectedChildProvider.notifier),
+  }
+}
+
+const shown = (state: ProfileBundleState) =>
+  state.stage === 'loaded' ? currentProfileOf(state.bundle).siswaId : state.stage
+const asked = () => school.requests.flatMap(({ url }) => url.split('/portal-santri')[1] ?? [])
+
+/** Holds the answers about one child back until the returned function is called. */
+function holdBack(siswaId: string) {
+  let release = () => {}
+  const released = new Promise<undefined>(resolve => {
+    release = () => resolve(undefined)
+  })
+  school.answer = async ({ url }) => (url.endsWith(`siswa_id=${siswaId}`) ? released : undefined)
+  return release
+}
+
+test('one request serves all who watch, and what nobody watches is forgotten', async () => {
+  const { watch, state, bundle } = await signIn('wali')
+  const leave = [watch(), watch()]
+  expect(state()).toEqual({ stage: 'loading' })
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+  expect(asked()).toEqual([''])
+
+  for (const each of leave) each()
+  expect(state()).toEqual({ stage: 'loading' })
+  await bundle().reloadProfileBundle()
+  expect(asked()).toEqual([''])
+  watch()
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+})
+
+test('another child shows loading, and a late answer about the one before changes nothing', async () => {
+  const { watch, state, selection } = await signIn('wali')
+  watch()
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+  const answer = holdBack('siswa-2')
+  selection().selectChild('siswa-2')
+  expect(state()).toEqual({ stage: 'loading' })
+  selection().selectChild('siswa-1')
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+  answer()
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect(shown(state())).toBe('siswa-1')
+  expect(asked()).toEqual(['', '?siswa_id=siswa-2', '?siswa_id=siswa-1'])
+})
+
+test('a refresh keeps what is shown; a failed one says so until it is asked for again', async () => {
+  const { watch, state, bundle } = await signIn('wali')
+  watch()
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+  school.answer = async () => {
+    throw new TypeError('offline')
+  }
+  const reloaded = bundle().reloadProfileBundle()
+  expect(state()).toMatchObject({ stage: 'loaded', isRefreshing: true })
+  await reloaded
+  const message = 'Tidak dapat terhubung ke server. Periksa koneksi internet Anda.'
+  expect(state()).toEqual({ stage: 'failed', message, isRefreshing: false })
+
+  school.answer = async () => undefined
+  bundle().refreshProfileBundle()
+  expect(state()).toEqual({ stage: 'failed', message, isRefreshing: true })
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+})
+
+test('the next person begins with no child chosen and nothing of the last one', async () => {
+  const { auth, container, watch, state, selection } = await signIn('wali')
+  watch()
+  selection().selectChild('siswa-2')
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-2'))
+  await auth.logout()
+  expect(state()).toEqual({ stage: 'loading' })
+  expect(container.get(selectedChildProvider)).toEqual({ siswaId: null })
+  await auth.login('santri', 'demo-selvagra')
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+  expect(asked()).toEqual(['', '?siswa_id=siswa-2', ''])
+})

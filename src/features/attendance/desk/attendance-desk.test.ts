@@ -1,0 +1,233 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import {
+  AbsensiModel,
+  createLocalDatabase,
+  KegiatanAbsensiModel,
+  localDatabaseProvider,
+  localDataServiceProvider,
+  SantriModel,
+} from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { createContainer } from '@/core/state'
+import { scriptedNfc } from '@/platform/nfc'
+import { scriptedPlatform } from '@/platform/scripted'
+import { overlaysProvider } from '@/ui/overlays'
+import { browserHistoryProvider } from '@/ui/pages/page-stack'
+import { AttendanceDesk } from './attendance-desk'
+
+const subuh = KegiatanAbsensiModel.create({
+  serverId: 'K1',
+  namaKegiatan: 'Subuh',
+  kategori: 'UBUDIYAH',
+  jamMulai: '04:30',
+  jamSelesai: '05:30',
+  batasTerlambat: 15,
+  updatedAt: new Date(0),
+})
+const santri = (number: number, rfidUid: string | null) =>
+  SantriModel.create({
+    serverId: `S${number}`,
+    noInduk: `24000${number}`,
+    nama: `Santri ${number}`,
+    kelas: '7A',
+    kamar: 'A1',
+    status: 'aktif',
+    rfidUid,
+  })
+
+let desks = 0
+let close = () => {}
+
+async function openDesk({ hasNfc = false } = {}) {
+  const name = `desk-${desks++}`
+  const device = scriptedPlatform({ nfc: scriptedNfc({ isAvailable: hasNfc }) })
+  device.network.goOffline()
+  const container = createContainer(
+    platformProvider.overrideWith(() => device),
+    browserHistoryProvider.overrideWith(() => ({ push() {}, replace() {}, back() {}, onArrive() {} })),
+    localDatabaseProvider.overrideWith(() => createLocalDatabase(name)),
+  )
+  const db = container.get(localDataServiceProvider)
+  await db.openLocalDatabase()
+  await db.database.kegiatanAbsensiCollection.put({ ...subuh })
+  await db.database.santriCollection.putAll([santri(1, '1446253060'), santri(2, '4711'), santri(3, '')])
+
+  const desk = new AttendanceDesk(container, 'K1')
+  const leave = container.sub(desk.stateAtom, () => {})
+  close = () => {
+    leave()
+    container.dispose()
+    db.database.close()
+  }
+  await vi.waitFor(() => expect(desk.state.stage).toBe('ready'))
+  return {
+    container,
+    device,
+    db,
+    desk,
+    leave,
+    recorded: () => db.database.absensiCollection.all(),
+    async result(title: string) {
+      await vi.waitFor(() => expect(desk.state).toMatchObject({ stage: 'ready', lastResultTitle: title }))
+    },
+  }
+}
+
+const setClock = (clock: string) => vi.setSystemTime(new Date(`2026-03-${clock}+07:00`))
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  setClock('05T05:00')
+})
+afterEach(() => {
+  close()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+test('a card is recorded once, and the second time its student hears so', async () => {
+  const { desk, device, recorded, result } = await openDesk()
+  device.cardKeys.type('1446253060')
+  await result('Hadir')
+  expect(desk.state).toMatchObject({
+    lastScannedSantri: { nama: 'Santri 1' },
+    lastResultMessage: 'Santri 1 HADIR',
+    todayRecords: [{ santriServerId: 'S1' }],
+  })
+  device.cardKeys.type('1446253060')
+  await result('Sudah Absen')
+  expect(await recorded()).toMatchObject([
+    { santriServerId: 'S1', rfidUid: '1446253060', kegiatanServerId: 'K1', status: 'Hadir', synced: false },
+  ])
+  await vi.waitFor(() => expect(desk.state.waitingCount).toBe(1))
+})
+
+test('of two cards at once the desk takes the first, and is free for the next', async () => {
+  const { device, recorded, result } = await openDesk()
+  device.cardKeys.type('1446253060')
+  device.cardKeys.type('4711')
+  await result('Hadir')
+  expect(await recorded()).toHaveLength(1)
+  device.cardKeys.type('4711')
+  await vi.waitFor(async () => expect(await recorded()).toHaveLength(2))
+})
+
+test.each([
+  ['999', true, 'Kartu RFID "999" tidak terdaftar.'],
+  ['0', true, 'Kartu RFID "0" tidak terdaftar.'],
+])('the unknown card %s is nobody', async (card, closed, message) => {
+  const { desk, device, recorded, result } = await openDesk()
+  device.cardKeys.type(card, closed)
+  await result('Error')
+  expect(desk.state).toMatchObject({ lastScannedSantri: null, lastResultMessage: message })
+  expect(await recorded()).toEqual([])
+})
+
+test('without an Enter only a number of four characters counts', async () => {
+  const { desk, device, result } = await openDesk()
+  device.cardKeys.type('471', false)
+  expect(desk.state.stage).toBe('ready')
+  device.cardKeys.type('4711', false)
+  await result('Hadir')
+})
+
+test("the phone's NFC finds the number that a USB reader types", async () => {
+  const { desk, device, recorded, result } = await openDesk({ hasNfc: true })
+  await vi.waitFor(() => expect(desk.state.activeReader).toBe('nfc'))
+  expect(device.cardKeys.isArmed).toBe(false)
+  device.nfc.tap('04123456')
+  await result('Hadir')
+  expect(await recorded()).toMatchObject([{ santriServerId: 'S1', rfidUid: '1446253060' }])
+
+  device.nfc.tap(null)
+  expect(desk.state).toMatchObject({
+    lastScannedSantri: null,
+    lastResultTitle: 'Error',
+    lastResultMessage: 'Kartu terdeteksi tetapi UID tidak dapat dibaca.',
+    scanResult: null,
+  })
+})
+
+test('a desk left open overnight counts the new day', async () => {
+  const { desk, device, recorded, result } = await openDesk()
+  desk.cachePrayerSession('K1', { sessionClosed: false, startTimeByGroup: new Map([['PUTRA', '04:35:00']]) })
+  device.cardKeys.type('4711')
+  await result('Hadir')
+  setClock('06T04:40')
+  device.cardKeys.type('4711')
+  await vi.waitFor(async () => expect(await recorded()).toHaveLength(2))
+  await result('Hadir')
+  expect(desk.state.todayRecords).toHaveLength(1)
+  expect(desk.state.prayerSessions.size).toBe(0)
+})
+
+test('a scan that could not be stored says so, and the next try counts', async () => {
+  const { db, desk, device, recorded, result } = await openDesk()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(db, 'saveAttendanceRecord').mockRejectedValueOnce(new Error('disk full'))
+  device.cardKeys.type('4711')
+  await result('Gagal Disimpan')
+  expect(desk.state.attendedSantriIds.size).toBe(0)
+  device.cardKeys.type('4711')
+  await result('Hadir')
+  expect(await recorded()).toHaveLength(1)
+})
+
+test('a student whom the school marked absent may still come', async () => {
+  const { db, desk, device, result } = await openDesk()
+  await db.saveAttendanceRecord(
+    AbsensiModel.create({
+      localId: 'alpa',
+      santriServerId: 'S2',
+      namaSantri: 'Santri 2',
+      namaKamar: 'A1',
+      kegiatanServerId: 'K1',
+      namaKegiatan: 'Subuh',
+      rfidUid: '',
+      waktuScan: new Date(),
+      createdAt: new Date(),
+      status: 'Alpa',
+      synced: true,
+    }),
+  )
+  await desk.refreshScanScreenData()
+  device.cardKeys.type('4711')
+  await result('Hadir')
+  expect(desk.state.todayRecords).toMatchObject([{ status: 'Hadir' }])
+})
+
+test('the reader rests while the desk is out of sight, and lets go when it is left', async () => {
+  const { desk, device, leave } = await openDesk()
+  desk.setCovered(true)
+  expect(device.cardKeys.isArmed).toBe(false)
+  desk.setCovered(false)
+  device.lifecycle.pause()
+  expect(device.cardKeys.isArmed).toBe(false)
+  device.lifecycle.resume()
+  expect(device.cardKeys.isArmed).toBe(true)
+  leave()
+  expect(device.cardKeys.isArmed).toBe(false)
+  expect(device.screen.isKeptOn).toBe(false)
+})
+
+test('without NFC the desk begins with the USB reader, and offers it when NFC is chosen', async () => {
+  const { container, desk } = await openDesk()
+  expect(desk.state).toMatchObject({ inputMode: 'usb', activeReader: 'usb' })
+  desk.switchInputMode('nfc')
+  await vi.waitFor(() => expect(container.get(overlaysProvider)).toHaveLength(1))
+  expect(desk.state.activeReader).toBeNull()
+})
+
+test.each([
+  ['2025-12-31T23:59', 1],
+  ['2026-01-01T00:00', 0],
+])('a device that believes in %s is warned about %i times', async (time, warnings) => {
+  const { container, desk, device } = await openDesk()
+  vi.setSystemTime(new Date(`${time}+07:00`))
+  device.lifecycle.pause()
+  device.lifecycle.resume()
+  device.lifecycle.resume()
+  expect(container.get(overlaysProvider)).toHaveLength(warnings)
+  expect(desk.state.activeReader).toBe('usb')
+})

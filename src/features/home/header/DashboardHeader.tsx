@@ -1,0 +1,70 @@
+import ArrowDropDownIcon from '@mui/icons-material/ArrowDropDown'
+import MenuIcon from '@mui/icons-material/Menu'
+import IconButton from '@mui/material/IconButton'
+import Tooltip from '@mui/material/Tooltip'
+import type { ReactNode } from 'react'
+import { authNotifierProvider } from '@/core/session/auth'
+import { NotificationBell } from '@/ui/notification-inbox'
+import { InitialsAvatar } from '@/ui/photos'
+import { tintOf } from '@/ui/pieces'
+import { useContainer, usePart } from '@/ui/state'
+import { chooseRole } from './choose-role'
+import styles from './header.module.css'
+import { roleColor, roleLabel } from './roles'
+
+interface DashboardHeaderProps {
+  /** Absent for those who have no portal. */
+  openPortal: (() => void) | null
+  /** What stands under the name: a guard's shifts of today. */
+  children?: ReactNode
+}
+
+export function DashboardHeader({ openPortal, children }: DashboardHeaderProps) {
+  const user = usePart(authNotifierProvider, state => state.user)
+  const displayName = user?.name || 'Pengguna'
+  return (
+    <header className={styles.header}>
+      <div className={styles.avatar}>
+        <InitialsAvatar photoUrl={user?.photoUrl} name={displayName} size={56} color="var(--brand)" />
+      </div>
+      <div className={styles.person}>
+        <h1>{displayName}</h1>
+        <RoleBadge />
+      </div>
+      <div className={styles.buttons}>
+        <NotificationBell className={styles.button} />
+        {openPortal && (
+          <Tooltip title="Menu Portal Santri">
+            <IconButton className={styles.button} onClick={openPortal}>
+              <MenuIcon />
+            </IconButton>
+          </Tooltip>
+        )}
+      </div>
+      {children}
+    </header>
+  )
+}
+
+function RoleBadge() {
+  const container = useContainer()
+  const { user, isLoading } = usePart(authNotifierProvider, state => state)
+  const role = user?.role.trim().toLowerCase() ?? ''
+  const label = roleLabel(role)
+  const look = { className: styles.badge, style: tintOf(roleColor(role)) }
+  if (!user || user.roles.length < 2) return <span {...look}>{label}</span>
+  return (
+    <button
+      type="button"
+      {...look}
+      aria-label={`${label}, ganti peran`}
+      aria-haspopup="dialog"
+      aria-busy={isLoading}
+      disabled={isLoading}
+      onClick={() => void chooseRole(container)}
+    >
+      {label}
+      <ArrowDropDownIcon />
+    </button>
+  )
+}

@@ -1,0 +1,21 @@
+import { tintOf } from '@/ui/pieces'
+import styles from './menus.module.css'
+import { menuTileStyle } from './tile-styles'
+
+interface MenuTileProps {
+  menuKey: string
+  title: string
+  onOpen: () => void
+}
+
+export function MenuTile({ menuKey, title, onOpen }: MenuTileProps) {
+  const { Icon, color, subtitle } = menuTileStyle(menuKey)
+  return (
+    <button type="button" className={styles.tile} style={tintOf(color)} title={subtitle} onClick={onOpen}>
+      <span className={styles.icon}>
+        <Icon />
+      </span>
+      <span className={styles.title}>{title}</span>
+    </button>
+  )
+}

@@ -1,0 +1,29 @@
+import { dashboardProvider } from '@/core/dashboard'
+import { menuRoutes } from '@/core/menus/menu-routes'
+import type { Container } from '@/core/state'
+import { snackbarsProvider } from '@/ui/overlays'
+import { pageStackProvider, readLocation, routeTableProvider } from '@/ui/pages'
+import { places } from '../places'
+
+/** What a tap on a tile does. `openPortal` is there for those who have the portal beside their home screen. */
+export function openMenu(
+  container: Container,
+  key: string,
+  title: string,
+  openPortal: (() => void) | null,
+): void {
+  const sheets = { jadwal_satpam: places.showAllShiftsSheet, pos_patroli: places.showPatrolPostsSheet }
+  const sheet = Object.hasOwn(sheets, key) && sheets[key as keyof typeof sheets]
+  if (sheet) {
+    sheet(container, container.get(dashboardProvider))
+    return
+  }
+  if (key === 'portal_santri' && openPortal) {
+    openPortal()
+    return
+  }
+  const route = Object.hasOwn(menuRoutes, key) && menuRoutes[key]
+  if (route && container.get(routeTableProvider).has(readLocation(route).path))
+    void container.get(pageStackProvider.notifier).push(route)
+  else container.get(snackbarsProvider.notifier).show(`${title} dalam tahap pengembangan.`)
+}

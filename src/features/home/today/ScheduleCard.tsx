@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react'
+import { tintOf } from '@/ui/pieces'
+import styles from './schedule.module.css'
+
+interface ScheduleCardProps {
+  icon: ReactNode
+  title: string
+  timeText: string
+  badge?: string
+  caption: string
+  detail: string
+  /** Of an entry that is still to come; what runs now is in the brand's colour. */
+  accentColor: string
+  active: boolean
+  finished: boolean
+  /** Without it the card only tells. */
+  onTap?: () => void
+}
+
+/** One entry of a row that scrolls sideways. */
+export function ScheduleCard(props: ScheduleCardProps) {
+  const { icon, title, timeText, badge, caption, detail, accentColor, active, finished, onTap } = props
+  const Box = onTap ? 'button' : 'div'
+  return (
+    <Box
+      type={onTap && 'button'}
+      className={styles.card}
+      style={tintOf(accentColor)}
+      data-stage={finished ? 'finished' : active ? 'active' : 'coming'}
+      onClick={onTap}
+    >
+      <span className={styles.first}>
+        <span className={styles.icon}>{icon}</span>
+        <span className={styles.time}>{timeText}</span>
+        {badge && <span className={styles.badge}>{badge}</span>}
+      </span>
+      <span className={styles.title}>{title}</span>
+      <span className={styles.caption}>
+        {caption} • {detail}
+      </span>
+    </Box>
+  )
+}

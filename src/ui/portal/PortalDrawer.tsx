@@ -1,0 +1,68 @@
+import School from '@mui/icons-material/School'
+import Avatar from '@mui/material/Avatar'
+import CircularProgress from '@mui/material/CircularProgress'
+import Drawer from '@mui/material/Drawer'
+import LinearProgress from '@mui/material/LinearProgress'
+import { type SantriProfileBundle, santriProfileBundleProvider } from '@/core/portal'
+import { PortalMessage } from '../pieces'
+import { useNotifier, useWatch } from '../state'
+import { ChildSwitch } from './ChildSwitch'
+import styles from './portal.module.css'
+import { SectionMenu } from './SectionMenu'
+import { useCloseOnBack } from './use-close-on-back'
+
+interface PortalDrawerProps {
+  open: boolean
+  onClose: () => void
+}
+
+/** The side drawer of the home screen, for guardians and students: the way to all that is recorded about a child. */
+export function PortalDrawer({ open, onClose }: PortalDrawerProps) {
+  useCloseOnBack(open, onClose)
+  return (
+    <Drawer
+      open={open}
+      onClose={onClose}
+      slotProps={{ paper: { className: styles.drawer, role: 'dialog', 'aria-label': 'Menu Portal Santri' } }}
+    >
+      <header className={styles.header}>
+        <Avatar variant="rounded" src="/assets/images/logo_selva_gra.webp" alt="" className={styles.logo}>
+          <School />
+        </Avatar>
+        <div>
+          <strong>CORVANTA</strong>
+          <span>Pondok Pesantren Selvagra</span>
+        </div>
+      </header>
+      <Content close={onClose} />
+    </Drawer>
+  )
+}
+
+function Content({ close }: { close: () => void }) {
+  const state = useWatch(santriProfileBundleProvider)
+  const operations = useNotifier(santriProfileBundleProvider)
+  if (state.stage === 'loading') {
+    return <CircularProgress className={styles.loading} aria-label="Memuat data santri" />
+  }
+  return (
+    <>
+      {state.isRefreshing && <LinearProgress className={styles.refreshing} aria-label="Memperbarui data" />}
+      {state.stage === 'failed' ? (
+        <PortalMessage message={state.message} onRetry={() => operations.refreshProfileBundle()} />
+      ) : (
+        <Menu bundle={state.bundle} close={close} />
+      )}
+    </>
+  )
+}
+
+function Menu({ bundle, close }: { bundle: SantriProfileBundle; close: () => void }) {
+  if (!bundle.hasData) return <PortalMessage message={bundle.message ?? 'Data santri belum terhubung.'} />
+  return (
+    <div className={styles.content}>
+      <ChildSwitch bundle={bundle} />
+      <SectionMenu bundle={bundle} close={close} />
+    </div>
+  )
+}

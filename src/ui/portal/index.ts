@@ -1,0 +1,2 @@
+export { PortalDrawer } from './PortalDrawer'
+export { portalIcons } from './portal-icons'

@@ -1,0 +1,57 @@
+/** How far the finger travels, in points, before letting go refreshes. */
+const ENOUGH = 110
+
+/**
+ * Hears a finger that pulls down where there is nothing left to scroll to. The browser keeps all other scrolling
+ * to itself, so lists move smoothly while the page computes: `touch-action` hands over only this one direction.
+ * The style sheet draws the pull from `--pull`, which is 1 when it is far enough.
+ */
+export function watchPull(area: HTMLElement, pulled: () => void, signal: AbortSignal): void {
+  let finger: number | null = null
+  let from = 0
+  let share = 0
+
+  const show = (next: number) => {
+    share = next
+    area.style.setProperty('--pull', String(next))
+    area.toggleAttribute('data-pulling', next > 0)
+  }
+  const noteEnd = () => area.toggleAttribute('data-at-top', area.scrollTop <= 0)
+  const end = () => {
+    finger = null
+    show(0)
+  }
+
+  noteEnd()
+  area.addEventListener('scroll', noteEnd, { passive: true, signal })
+  area.addEventListener(
+    'pointerdown',
+    event => {
+      if (event.pointerType !== 'touch' || !event.isPrimary || area.scrollTop > 0) return
+      finger = event.pointerId
+      from = event.clientY
+    },
+    { signal },
+  )
+  area.addEventListener(
+    'pointermove',
+    event => {
+      if (event.pointerId !== finger) return
+      // What lies under the finger may be drawn anew, and the rest of the gesture would be lost with it.
+      if (share === 0) area.setPointerCapture(finger)
+      show(Math.min(Math.max((event.clientY - from) / ENOUGH, 0), 1.2))
+    },
+    { signal },
+  )
+  area.addEventListener(
+    'pointerup',
+    event => {
+      if (event.pointerId !== finger) return
+      const isEnough = share >= 1
+      end()
+      if (isEnough) pulled()
+    },
+    { signal },
+  )
+  area.addEventListener('pointercancel', end, { signal })
+}
