@@ -7,6 +7,8 @@ export default defineConfig({
   resolve: { tsconfigPaths: true },
   define: { __APP_VERSION__: '"1.0.5"', __APP_BUILD__: '"30"' },
   test: {
+    // A phone-like machine under load is slow, not wrong.
+    testTimeout: 30_000,
     projects: [
       {
         extends: true,

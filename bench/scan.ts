@@ -18,7 +18,7 @@ export interface ScanFigures {
   readonly scans: number
 }
 
-/** `page` shows an open desk that has not seen today's students yet. */
+/** `page` shows an open desk; its display and its database are measured as a student meets them. */
 export async function measureScans(page: Page, { scans = 1000, slowdown = 4 } = {}): Promise<ScanFigures> {
   const cards = await page.evaluate(readCards, scans)
   const browser = await page.context().newCDPSession(page)
@@ -52,21 +52,22 @@ interface Card {
   readonly nis: string
 }
 
+/** Cards of students who have not been recorded yet. */
 async function readCards(count: number): Promise<Card[]> {
-  const database = await new Promise<IDBDatabase>((resolve, reject) => {
-    const opening = indexedDB.open('ordana_mobile')
-    opening.onsuccess = () => resolve(opening.result)
-    opening.onerror = () => reject(opening.error)
-  })
-  const students = await new Promise<{ rfidUid: string | null; noInduk: string }[]>((resolve, reject) => {
-    const reading = database.transaction('SantriModel').objectStore('SantriModel').getAll()
-    reading.onsuccess = () => resolve(reading.result)
-    reading.onerror = () => reject(reading.error)
-  })
+  const answerOf = <T>(request: IDBRequest<T>) =>
+    new Promise<T>((resolve, reject) => {
+      request.onsuccess = () => resolve(request.result)
+      request.onerror = () => reject(request.error)
+    })
+  const database = await answerOf(indexedDB.open('ordana_mobile'))
+  const all = (store: string) => answerOf(database.transaction(store).objectStore(store).getAll())
+  const [students, records] = await Promise.all([all('SantriModel'), all('AbsensiModel')])
   database.close()
+  const recorded = new Set(records.map(record => record.santriServerId))
   return students
-    .flatMap(({ rfidUid, noInduk }) => (rfidUid ? [{ uid: rfidUid, nis: noInduk }] : []))
+    .filter(santri => santri.rfidUid && !recorded.has(santri.serverId))
     .slice(0, count)
+    .map(({ rfidUid, noInduk }) => ({ uid: rfidUid, nis: noInduk }))
 }
 
 async function scanAll(cards: Card[]): Promise<{ times: number[]; grownBy: number }> {

@@ -66,7 +66,8 @@ export function scriptedPreferences(initial: Readonly<Record<string, PreferenceV
     number: async key => numberOrNone(entries.get(key)),
     set: async (key, value) => write(key, value),
     setAll: async all => {
-      for (const [key, value] of Object.entries(all)) write(key, value)
+      for (const [key, value] of Object.entries(all)) entries.set(key, value)
+      for (const key of Object.keys(all)) listeners.tell(key)
     },
     remove: async (...keys) => {
       for (const key of keys) write(key, null)

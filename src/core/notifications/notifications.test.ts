@@ -32,7 +32,7 @@ async function open(localNotifications = scriptedNotifications()) {
     platformProvider.overrideWith(() => device),
     apiClientProvider.overrideWith(() => ({ apiPatch, apiPost }) as never),
     localDatabaseProvider.overrideWith(() => createLocalDatabase(`notifications-${crypto.randomUUID()}`)),
-    syncServiceProvider.notifier.overrideWith(() => ({ syncAll }) as unknown as SyncService),
+    syncServiceProvider.notifier.overrideWith(() => ({ syncAll, state: {} }) as unknown as SyncService),
   )
   const database = container.get(localDatabaseProvider)
   await database.open()
@@ -46,6 +46,8 @@ const signIn = async ({ container }: Awaited<ReturnType<typeof open>>, id = 'bud
 const shownTitles = () => device.localNotifications.shown.map(each => each.title)
 
 beforeEach(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(console, 'debug').mockImplementation(() => {})
   device = scriptedPlatform()
   routed.length = 0
   vi.clearAllMocks()

@@ -1,5 +1,5 @@
 import { platformProvider } from '@/core/device'
-import { type Container, Notifier, notifierProvider } from '@/core/state'
+import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
 import type { Preferences } from '@/platform/preferences'
 import {
   defaultNotificationSettings,
@@ -13,6 +13,7 @@ import {
 /** The switches in force. Each change counts from the next notification on, in every tab. */
 export class NotificationSettingsNotifier extends Notifier<NotificationSettings> {
   #saving = 0
+  readonly #reading = new Latest()
   /** Settles when the stored switches are in force: what was muted yesterday must not show today. */
   readonly ready: Promise<void>
 
@@ -42,11 +43,11 @@ export class NotificationSettingsNotifier extends Notifier<NotificationSettings>
   }
 
   async loadNotificationSettings(): Promise<void> {
-    const before = this.state
+    const turn = this.#reading.next()
     try {
       const stored = await readNotificationSettings(this.preferences)
-      // What was switched while this was reading is newer.
-      if (this.state === before && !this.#saving) this.state = stored
+      // What is being saved is newer, and is read again once it is stored.
+      if (turn.isCurrent && !this.#saving) this.state = stored
     } catch (error) {
       console.warn(`Error loading notification settings: ${error}`)
     }

@@ -43,14 +43,16 @@ export function DashboardScreen() {
         <DashboardHeader openPortal={openPortal}>
           {isGuard && places.TodayShiftCard && <places.TodayShiftCard state={state} />}
         </DashboardHeader>
-        <div className={styles.column}>
-          <MenuSection showsHaidMenu={portal.showsHaidMenu} openPortal={openPortal} />
-          {chips.length > 0 && <StatusLine chips={chips} />}
-          {isGuard && <DailyStatistics kpiScore={null} />}
+        <div className={styles.columns}>
+          <div className={styles.column}>
+            <MenuSection showsHaidMenu={portal.showsHaidMenu} openPortal={openPortal} />
+            {chips.length > 0 && <StatusLine chips={chips} />}
+            {isGuard && <DailyStatistics kpiScore={null} />}
+          </div>
+          {!hidesStaffSections && (
+            <div className={styles.column}>{isGuard ? <GuardToday /> : <StaffToday />}</div>
+          )}
         </div>
-        {!hidesStaffSections && (
-          <div className={styles.column}>{isGuard ? <GuardToday /> : <StaffToday />}</div>
-        )}
       </main>
       {portal.isOffered && portal.isOpen !== null && (
         <Suspense>

@@ -24,7 +24,7 @@ test.each<[string, { count: number; isLoading: boolean; failure: string | boolea
   const onRetry = vi.fn()
   await renderInApp(
     <ListContent {...state} onRetry={onRetry} empty={texts.none}>
-      {texts.records}
+      <p>{texts.records}</p>
     </ListContent>,
   )
   const isShown = (text: string) =>

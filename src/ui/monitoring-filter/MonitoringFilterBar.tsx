@@ -20,10 +20,10 @@ interface MonitoringFilterBarProps extends FilterChoices {
 }
 
 const choices = [
-  { field: 'kamar', name: 'kamar', icon: BedIcon },
-  { field: 'kelas', name: 'kelas', icon: SchoolIcon },
-  { field: 'status', name: 'status', icon: FlagIcon },
-  { field: 'kategori', name: 'kategori', icon: CategoryIcon },
+  { field: 'kamar', icon: BedIcon },
+  { field: 'kelas', icon: SchoolIcon },
+  { field: 'status', icon: FlagIcon },
+  { field: 'kategori', icon: CategoryIcon },
 ] as const
 
 /** Stands above a monitoring list. It filters nothing itself, but reports every new filter to its owner. */
@@ -61,14 +61,14 @@ export function MonitoringFilterBar({ filter, onChanged, ...options }: Monitorin
             {periodLabel(filter)}
           </button>
           {choices.map(
-            ({ field, name, icon: Icon }) =>
+            ({ field, icon: Icon }) =>
               filter[field] && (
                 <span key={field} className={styles.choice}>
                   <Icon />
                   {filter[field]}
                   <button
                     type="button"
-                    aria-label={`Hapus filter ${name} ${filter[field]}`}
+                    aria-label={`Hapus filter ${field} ${filter[field]}`}
                     onClick={() => onChanged({ ...filter, [field]: '' })}
                   >
                     <CloseIcon />

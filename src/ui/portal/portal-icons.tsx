@@ -1,4 +1,5 @@
 import AccountBalanceWalletOutlined from '@mui/icons-material/AccountBalanceWalletOutlined'
+import BusinessCenterOutlined from '@mui/icons-material/BusinessCenterOutlined'
 import DoorFrontOutlined from '@mui/icons-material/DoorFrontOutlined'
 import EmojiEventsOutlined from '@mui/icons-material/EmojiEventsOutlined'
 import EventAvailableOutlined from '@mui/icons-material/EventAvailableOutlined'
@@ -9,7 +10,6 @@ import PersonOutlined from '@mui/icons-material/PersonOutlined'
 import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import SchoolOutlined from '@mui/icons-material/SchoolOutlined'
 import WaterDropOutlined from '@mui/icons-material/WaterDropOutlined'
-import WorkOutlined from '@mui/icons-material/WorkOutlined'
 import type { ReactNode } from 'react'
 import type { BagianPortal } from '@/core/portal'
 
@@ -19,7 +19,7 @@ export const portalIcons: Readonly<Record<BagianPortal, ReactNode>> = {
   haid: <WaterDropOutlined />,
   izinKeluar: <DoorFrontOutlined />,
   izinPulang: <HouseOutlined />,
-  tugas: <WorkOutlined />,
+  tugas: <BusinessCenterOutlined />,
   prestasi: <EmojiEventsOutlined />,
   absensi: <EventAvailableOutlined />,
   tabungan: <AccountBalanceWalletOutlined />,

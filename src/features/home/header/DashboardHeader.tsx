@@ -24,24 +24,26 @@ export function DashboardHeader({ openPortal, children }: DashboardHeaderProps) 
   const displayName = user?.name || 'Pengguna'
   return (
     <header className={styles.header}>
-      <div className={styles.avatar}>
-        <InitialsAvatar photoUrl={user?.photoUrl} name={displayName} size={56} color="var(--brand)" />
+      <div className={styles.inner}>
+        <div className={styles.avatar}>
+          <InitialsAvatar photoUrl={user?.photoUrl} name={displayName} size={56} color="#105647" />
+        </div>
+        <div className={styles.person}>
+          <h1>{displayName}</h1>
+          <RoleBadge />
+        </div>
+        <div className={styles.buttons}>
+          <NotificationBell className={styles.button} />
+          {openPortal && (
+            <Tooltip title="Menu Portal Santri">
+              <IconButton className={styles.button} onClick={openPortal}>
+                <MenuIcon />
+              </IconButton>
+            </Tooltip>
+          )}
+        </div>
+        <div className={styles.today}>{children}</div>
       </div>
-      <div className={styles.person}>
-        <h1>{displayName}</h1>
-        <RoleBadge />
-      </div>
-      <div className={styles.buttons}>
-        <NotificationBell className={styles.button} />
-        {openPortal && (
-          <Tooltip title="Menu Portal Santri">
-            <IconButton className={styles.button} onClick={openPortal}>
-              <MenuIcon />
-            </IconButton>
-          </Tooltip>
-        )}
-      </div>
-      {children}
     </header>
   )
 }

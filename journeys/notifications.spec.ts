@@ -1,0 +1,106 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import { expect, type School, test } from './fixtures'
+
+const bell = (page: Page) => page.getByRole('button', { name: /^Pemberitahuan/ })
+const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible()
+
+async function writeTo(school: School, to: string, title: string, route: string) {
+  const ask = async (path: string, body: unknown, token = '') => {
+    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` }
+    const answer = await fetch(`${school.address}/api/${path}`, {
+      ...{ method: 'POST', headers, body: JSON.stringify(body) },
+    })
+    return answer.json()
+  }
+  const { token } = await ask('auth/login', { email: 'admin', password: 'demo-selvagra' })
+  await ask('school/notifications', { to, title, route }, token)
+}
+
+/** What the push service and a thumb on the status bar do to a phone. */
+async function phoneOf(context: BrowserContext, page: Page, { address }: School) {
+  const worker = context.serviceWorkers()[0] ?? (await context.waitForEvent('serviceworker'))
+  const devtools = await context.newCDPSession(page)
+  const registrationId = new Promise<string>(resolve =>
+    devtools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [known] }) => {
+      if (known) resolve(known.registrationId)
+    }),
+  )
+  await devtools.send('ServiceWorker.enable')
+  return {
+    async push(title: string, data: Record<string, string>) {
+      const message = JSON.stringify({ notification: { title, body: '' }, data })
+      const to = { origin: address, registrationId: await registrationId }
+      await devtools.send('ServiceWorker.deliverPushMessage', { ...to, data: message })
+    },
+    titles: () =>
+      worker.evaluate(async () => {
+        const { registration } = globalThis as unknown as ServiceWorkerGlobalScope
+        return (await registration.getNotifications()).map(({ title }) => title)
+      }),
+    tap: (title: string) =>
+      worker.evaluate(async tapped => {
+        const phone = globalThis as unknown as ServiceWorkerGlobalScope
+        const shown = await phone.registration.getNotifications()
+        const notification = shown.find(each => each.title === tapped) as Notification
+        phone.dispatchEvent(new NotificationEvent('notificationclick', { notification }))
+      }, title),
+  }
+}
+
+test.beforeEach(({ context, school }) =>
+  context.grantPermissions(['notifications'], { origin: school.address }),
+)
+
+test('the school writes to a guard, who hears of it, opens it and clears the rest', async ({
+  page,
+  context,
+  school,
+  signIn,
+}) => {
+  await signIn('satpam')
+  await expect(bell(page)).toHaveAccessibleName('Pemberitahuan, 3 belum dibaca')
+  await isSynced(page)
+
+  await writeTo(school, 'satpam', 'Atur Pemberitahuan Anda', '/pengaturan-notifikasi')
+  const phone = await phoneOf(context, page, school)
+  await phone.push('Atur Pemberitahuan Anda', { type: 'INFO' })
+  await expect(bell(page)).toHaveAccessibleName('Pemberitahuan, 4 belum dibaca')
+  await expect.poll(phone.titles).toEqual(['Atur Pemberitahuan Anda'])
+
+  await bell(page).click()
+  await page.getByRole('button', { name: /^Atur Pemberitahuan Anda/ }).click()
+  await expect(page.getByRole('heading', { name: 'Pengaturan Notifikasi' })).toBeVisible()
+
+  await page.getByRole('button', { name: 'Kembali' }).click()
+  await expect(bell(page)).toHaveAccessibleName('Pemberitahuan, 3 belum dibaca')
+  await bell(page).click()
+  await page.getByRole('button', { name: 'Semua Dibaca' }).click()
+  await page.keyboard.press('Escape')
+  await expect(bell(page)).toHaveAccessibleName('Pemberitahuan')
+  await expect.poll(() => school.received('notifications/read-all')).toHaveLength(1)
+})
+
+test('what a teacher has muted stays silent overnight, and a tap on other news opens it', async ({
+  page,
+  context,
+  school,
+  signIn,
+}) => {
+  await signIn('guru')
+  await isSynced(page)
+  await bell(page).click()
+  await page.getByRole('button', { name: 'Pengaturan Notifikasi' }).click()
+  await page.getByLabel('Pelanggaran Kedisiplinan').click()
+  const phone = await phoneOf(context, page, school)
+
+  await page.goto('about:blank')
+  await phone.push('Santri terlambat', { type: 'pelanggaran' })
+  await phone.push('Atur lagi', { type: 'izin', route: '/pengaturan-notifikasi' })
+  await expect.poll(phone.titles).toEqual(['Atur lagi'])
+
+  await phone.tap('Atur lagi')
+  await expect.poll(phone.titles).toEqual([])
+  await page.goto('/')
+  await expect(page.getByRole('heading', { name: 'Pengaturan Notifikasi' })).toBeVisible()
+  await expect(page.getByLabel('Pelanggaran Kedisiplinan')).not.toBeChecked()
+})

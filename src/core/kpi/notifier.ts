@@ -1,0 +1,133 @@
+import { apiClientProvider } from '@/core/api/client'
+import type { SchoolApi } from '@/core/api/contract'
+import { platformProvider } from '@/core/device'
+import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
+import { readJsonMap } from '@/core/session/store'
+import { isMap, type JsonMap } from '@/core/session/user'
+import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
+import { isSameOwner, roleOf, storedOwner } from '@/core/sync/owner'
+import type { Platform } from '@/platform'
+import { initialProfileKpiState, type ProfileKpiState } from './state'
+import { applyReplies, type KpiReplies, periodOf } from './summary'
+
+interface Surroundings {
+  readonly platform: Pick<Platform, 'preferences' | 'secrets'>
+  readonly api: SchoolApi
+  readonly session: SessionScope
+}
+
+/** A guard's score and pay of the running month. For everybody else it stays empty and asks nothing. */
+export class ProfileKpiNotifier extends Notifier<ProfileKpiState> {
+  readonly #owner
+  readonly #latest
+  #hasBegun = false
+  #replies: KpiReplies | null = null
+
+  constructor(
+    container: Container,
+    private readonly around: Surroundings,
+  ) {
+    super(container, initialProfileKpiState)
+    const { userId, role, signal } = around.session
+    this.#owner = { userId: userId ?? '', role: roleOf(role ?? '') }
+    this.#latest = new Latest(signal)
+  }
+
+  protected override start(): void {
+    if (this.#hasBegun || !this.#isSatpam) return
+    this.#hasBegun = true
+    void this.restoreProfileKpiCache().then(silent => this.loadProfileKpi({ silent }))
+  }
+
+  /** Never fails: what is shown stays until there is something newer. */
+  async loadProfileKpi({ silent = false } = {}): Promise<void> {
+    if (!this.#isSatpam) return
+    const turn = this.#latest.next()
+    if (!silent && !this.#hasFigures) this.patch({ loading: true, error: null })
+    try {
+      const replies = await this.#fetchReplies(turn.signal)
+      if (!turn.isCurrent) return
+      this.#apply(replies)
+      this.#saveProfileKpiCache(replies).catch(() => {})
+    } catch (error) {
+      if (turn.isCurrent) this.patch({ loading: false, error: this.#hasFigures ? null : String(error) })
+    }
+  }
+
+  /** True when this device still knew something to show. */
+  async restoreProfileKpiCache(): Promise<boolean> {
+    try {
+      const stored = readJsonMap(await this.around.platform.preferences.text(this.#cacheKey))
+      if (!isMap(stored?.kpiMe) || this.#replies || this.around.session.signal.aborted) return false
+      const { kpiMe, payroll = null, dash = null, history = null } = stored
+      this.#apply({ kpiMe, payroll, dash, history })
+      return true
+    } catch {
+      return false
+    }
+  }
+
+  /** One month's official figures; none when there are none, or when the school cannot be asked. */
+  async loadPayrollDetail(period: string): Promise<JsonMap | null> {
+    try {
+      const detail = await this.around.api.apiGet('payrolls/detail', { queryParameters: { period } })
+      return isMap(detail) ? detail : null
+    } catch {
+      return null
+    }
+  }
+
+  get #isSatpam(): boolean {
+    return this.#owner.role === 'satpam'
+  }
+
+  get #hasFigures(): boolean {
+    return this.state.currentKpiScore !== null || this.state.totalSalary !== null
+  }
+
+  get #cacheKey(): string {
+    return `profile_kpi_cache_${this.#owner.userId || 'default'}`
+  }
+
+  #apply(replies: KpiReplies): void {
+    this.state = applyReplies(this.state, replies)
+    this.#replies = replies
+  }
+
+  /** Where the school leaves something out, what it said before still holds, pay only within its month. */
+  async #fetchReplies(signal: AbortSignal): Promise<KpiReplies> {
+    const ask = (path: string) => this.around.api.apiGet(path, { signal })
+    const tryToAsk = (path: string) => ask(path).catch(() => null)
+    const [kpiMe, payroll, history] = await Promise.all([
+      ask('kpi/me'),
+      tryToAsk('payrolls/detail'),
+      tryToAsk('kpi/me/history'),
+    ])
+    if (!isMap(kpiMe)) throw Object.assign(new Error('Gagal memuat data kpi.'), { name: 'Exception' })
+    const last = this.#replies
+    const ofMonth = last && periodOf(last.kpiMe) === periodOf(kpiMe) ? last : null
+    const pay = payroll ?? ofMonth?.payroll ?? null
+    return {
+      kpiMe,
+      payroll: pay,
+      dash: pay === null ? ((await tryToAsk('dashboard/satpam')) ?? ofMonth?.dash ?? null) : null,
+      history: history ?? last?.history ?? null,
+    }
+  }
+
+  /** Another tab may have signed out meanwhile, and cleared this away. */
+  async #saveProfileKpiCache(replies: KpiReplies): Promise<void> {
+    const { preferences, secrets } = this.around.platform
+    if (!isSameOwner(await storedOwner(secrets), this.#owner) || this.around.session.signal.aborted) return
+    await preferences.set(this.#cacheKey, JSON.stringify(replies))
+  }
+}
+
+export const profileKpiProvider = notifierProvider(
+  (watch, container) =>
+    new ProfileKpiNotifier(container, {
+      platform: watch(platformProvider),
+      api: watch(apiClientProvider),
+      session: watch(sessionScopeProvider),
+    }),
+)

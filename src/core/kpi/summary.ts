@@ -1,0 +1,136 @@
+import { isMap, type JsonMap } from '@/core/session/user'
+import { flagIn, listOf, numberIn, textIn, wholeNumberIn } from './fields'
+import { gradeOf } from './grade'
+import {
+  type IncentiveTier,
+  initialProfileKpiState,
+  type PayrollHistoryItem,
+  type ProfileKpiBreakdownItem,
+  type ProfileKpiState,
+  type ShiftPayBreakdown,
+} from './state'
+
+/** What the school has answered, as it came; null where there was no answer. */
+export interface KpiReplies {
+  readonly kpiMe: JsonMap
+  readonly payroll: unknown
+  /** Stands in for a missing payroll. */
+  readonly dash: unknown
+  readonly history: unknown
+}
+
+export const periodOf = (kpiMe: JsonMap): string | null => textIn(kpiMe, 'periodMonth', 'period_month')
+
+/** What the replies leave out stays, except that a new month begins with nothing of the old one. */
+export function applyReplies(state: ProfileKpiState, replies: KpiReplies): ProfileKpiState {
+  const periodMonth = periodOf(replies.kpiMe)
+  const isNewMonth = state.periodMonth !== null && periodMonth !== null && periodMonth !== state.periodMonth
+  const figures = { currentKpiScore: numberIn(replies.kpiMe, 'currentKpiScore'), ...readSalary(replies) }
+  const { currentKpiScore: score, kpiGrade, incentiveTiers } = figures
+  const graded = kpiGrade === null && score !== null ? gradeOf(score, incentiveTiers) : null
+  return {
+    ...(isNewMonth ? initialProfileKpiState : state),
+    ...known({ periodMonth, ...figures }),
+    ...(graded && { kpiGrade: graded.grade, kpiTierLabel: graded.label }),
+    kpiBreakdown: listOf(replies.kpiMe.kpiBreakdown ?? [], readBreakdownItem),
+    history: readHistory(replies.history),
+    loading: false,
+    error: null,
+  }
+}
+
+type Salary = Omit<
+  ProfileKpiState,
+  'currentKpiScore' | 'periodMonth' | 'kpiBreakdown' | 'history' | 'loading' | 'error'
+>
+
+function readSalary({ payroll, dash }: KpiReplies): Salary {
+  const salary = isMap(payroll) ? readPayroll(payroll) : isMap(dash) ? readDashboard(dash) : nothing
+  const { shiftBreakdown: shifts } = salary
+  if (!shifts) return salary
+  const baseSalary = shifts.morningTotal + shifts.nightTotal
+  return { ...salary, baseSalary, totalSalary: baseSalary + sumOfBonuses(salary) }
+}
+
+const nothing: Salary = initialProfileKpiState
+
+function readPayroll(map: JsonMap): Salary {
+  const bonuses = {
+    kpiBonus: numberIn(map, 'kpiBonus'),
+    eventHonor: numberIn(map, 'eventHonor'),
+    violationBonus: numberIn(map, 'violationBonus'),
+  }
+  return {
+    ...bonuses,
+    totalSalary: numberIn(map, 'totalSalary'),
+    baseSalary: numberIn(map, 'baseSalary'),
+    totalBonus: sumOfBonuses(bonuses),
+    attendCount: wholeNumberIn(map, 'attendCount'),
+    scheduledCount: wholeNumberIn(map, 'scheduledCount'),
+    isEstimated: flagIn(map, 'isEstimated'),
+    shiftBreakdown: readShifts(map.shiftBreakdown),
+    incentiveTiers: Array.isArray(map.incentiveTiers) ? listOf(map.incentiveTiers, readTier) : [],
+    kpiGrade: textIn(map, 'kpiGrade'),
+    kpiTierLabel: textIn(map, 'kpiTierLabel'),
+  }
+}
+
+function readDashboard(map: JsonMap): Salary {
+  return {
+    ...nothing,
+    totalSalary: numberIn(map, 'estimatedSalary'),
+    baseSalary: numberIn(map, 'basicSalary'),
+    totalBonus: numberIn(map, 'estimatedBonus'),
+    kpiGrade: textIn(map, 'grade'),
+    shiftBreakdown: readShifts(map.shiftBreakdown),
+  }
+}
+
+type Bonuses = Pick<ProfileKpiState, 'kpiBonus' | 'eventHonor' | 'violationBonus'>
+
+const sumOfBonuses = ({ kpiBonus, eventHonor, violationBonus }: Bonuses) =>
+  (kpiBonus ?? 0) + (eventHonor ?? 0) + (violationBonus ?? 0)
+
+function readShifts(value: unknown): ShiftPayBreakdown | null {
+  if (!isMap(value)) return null
+  return {
+    morningCount: wholeNumberIn(value, 'morningCount') ?? 0,
+    morningSalary: numberIn(value, 'morningSalary') ?? 0,
+    morningTotal: numberIn(value, 'morningTotal') ?? 0,
+    nightCount: wholeNumberIn(value, 'nightCount') ?? 0,
+    nightSalary: numberIn(value, 'nightSalary') ?? 0,
+    nightTotal: numberIn(value, 'nightTotal') ?? 0,
+  }
+}
+
+const readTier = (map: JsonMap): IncentiveTier => ({
+  grade: textIn(map, 'grade') ?? '',
+  minScore: numberIn(map, 'minScore') ?? 0,
+  maxScore: numberIn(map, 'maxScore') ?? 0,
+  incentive: numberIn(map, 'incentive') ?? 0,
+  label: textIn(map, 'label') ?? '',
+})
+
+const readBreakdownItem = (map: JsonMap): ProfileKpiBreakdownItem => ({
+  label: textIn(map, 'label') ?? '',
+  score: numberIn(map, 'score') ?? 0,
+  weight: wholeNumberIn(map, 'weight') ?? 0,
+  count: wholeNumberIn(map, 'count') ?? 0,
+  unit: textIn(map, 'unit') ?? '',
+  icon: textIn(map, 'icon') ?? '',
+})
+
+function readHistory(value: unknown): PayrollHistoryItem[] {
+  const list = isMap(value) ? (value.data ?? value.rows) : value
+  if (!Array.isArray(list)) return []
+  return listOf(list, map => ({
+    periodMonth: textIn(map, 'periodMonth', 'period_month') ?? '',
+    kpiScore: numberIn(map, 'kpiScore', 'kpi_score') ?? 0,
+    totalBonus: numberIn(map, 'totalBonus', 'total_bonus') ?? 0,
+    totalSalary: numberIn(map, 'totalSalary', 'total_salary') ?? 0,
+  }))
+}
+
+function known<T extends object>(values: T): Partial<T> {
+  return Object.fromEntries(Object.entries(values).filter(([, value]) => value !== null)) as Partial<T>
+}
