@@ -17,6 +17,8 @@ export default defineConfig({
       {
         extends: true,
         plugins: [react()],
+        // Packages that were found only on the way would load the tests anew in their middle.
+        optimizeDeps: { entries: ['src/**/*.{ts,tsx}'] },
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.tsx'],

@@ -2,7 +2,9 @@ import type { BrowserContext, Page } from '@playwright/test'
 import { expect, type School, test } from './fixtures'
 
 const bell = (page: Page) => page.getByRole('button', { name: /^Pemberitahuan/ })
-const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible()
+/** A whole exchange with the school takes its time on a busy machine. */
+const patiently = { timeout: 30_000 }
+const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
 
 async function writeTo(school: School, to: string, title: string, route: string) {
   const ask = async (path: string, body: unknown, token = '') => {
@@ -64,7 +66,7 @@ test('the school writes to a guard, who hears of it, opens it and clears the res
   await writeTo(school, 'satpam', 'Atur Pemberitahuan Anda', '/pengaturan-notifikasi')
   const phone = await phoneOf(context, page, school)
   await phone.push('Atur Pemberitahuan Anda', { type: 'INFO' })
-  await expect(bell(page)).toHaveAccessibleName('Pemberitahuan, 4 belum dibaca')
+  await expect(bell(page)).toHaveAccessibleName('Pemberitahuan, 4 belum dibaca', patiently)
   await expect.poll(phone.titles).toEqual(['Atur Pemberitahuan Anda'])
 
   await bell(page).click()

@@ -3,6 +3,7 @@ import { ActivityPickerScreen, ActivityScheduleScreen, SoundSettingsScreen } fro
 import { AttendanceScanScreen } from '@/features/attendance/desk'
 import { DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
+import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
 import type { PageLocation } from '@/ui/pages'
 
@@ -23,7 +24,7 @@ const routes: readonly Route[] = [
 
   { path: '/', screen: () => <DashboardScreen /> },
   { path: '/activity', menuKey: 'pos_patroli' },
-  { path: '/profile' },
+  { path: '/profile', screen: () => <ProfileScreen /> },
   {
     path: '/pengaturan-notifikasi',
     menuKey: 'pengaturan_notifikasi',
@@ -42,7 +43,7 @@ const routes: readonly Route[] = [
     menuKey: 'pengaturan_suara',
     screen: () => <SoundSettingsScreen />,
   },
-  { path: '/absensi/hemat-kuota' },
+  { path: '/absensi/hemat-kuota', screen: () => <DataSaverSettingsScreen /> },
   { path: '/absensi/face-enrollment', menuKey: 'face_id_santri' },
   { path: '/absensi/multi-face', menuKey: 'absensi_multi_face', fullScreen: true },
   { path: '/kegiatan', menuKey: 'jadwal_kegiatan', screen: () => <ActivityScheduleScreen /> },

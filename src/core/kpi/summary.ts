@@ -25,13 +25,14 @@ export const periodOf = (kpiMe: JsonMap): string | null => textIn(kpiMe, 'period
 export function applyReplies(state: ProfileKpiState, replies: KpiReplies): ProfileKpiState {
   const periodMonth = periodOf(replies.kpiMe)
   const isNewMonth = state.periodMonth !== null && periodMonth !== null && periodMonth !== state.periodMonth
-  const figures = { currentKpiScore: numberIn(replies.kpiMe, 'currentKpiScore'), ...readSalary(replies) }
-  const { currentKpiScore: score, kpiGrade, incentiveTiers } = figures
-  const graded = kpiGrade === null && score !== null ? gradeOf(score, incentiveTiers) : null
+  const score = numberIn(replies.kpiMe, 'currentKpiScore')
+  const { incentiveTiers = [], ...salary } = readSalary(replies)
+  const graded = salary.kpiGrade == null && score !== null ? gradeOf(score, incentiveTiers) : null
   return {
     ...(isNewMonth ? initialProfileKpiState : state),
-    ...known({ periodMonth, ...figures }),
+    ...known({ ...salary, periodMonth, currentKpiScore: score }),
     ...(graded && { kpiGrade: graded.grade, kpiTierLabel: graded.label }),
+    incentiveTiers,
     kpiBreakdown: listOf(replies.kpiMe.kpiBreakdown ?? [], readBreakdownItem),
     history: readHistory(replies.history),
     loading: false,
@@ -39,20 +40,15 @@ export function applyReplies(state: ProfileKpiState, replies: KpiReplies): Profi
   }
 }
 
-type Salary = Omit<
-  ProfileKpiState,
-  'currentKpiScore' | 'periodMonth' | 'kpiBreakdown' | 'history' | 'loading' | 'error'
->
+type Salary = Partial<ProfileKpiState>
 
 function readSalary({ payroll, dash }: KpiReplies): Salary {
-  const salary = isMap(payroll) ? readPayroll(payroll) : isMap(dash) ? readDashboard(dash) : nothing
+  const salary = isMap(payroll) ? readPayroll(payroll) : isMap(dash) ? readDashboard(dash) : {}
   const { shiftBreakdown: shifts } = salary
   if (!shifts) return salary
   const baseSalary = shifts.morningTotal + shifts.nightTotal
   return { ...salary, baseSalary, totalSalary: baseSalary + sumOfBonuses(salary) }
 }
-
-const nothing: Salary = initialProfileKpiState
 
 function readPayroll(map: JsonMap): Salary {
   const bonuses = {
@@ -77,7 +73,6 @@ function readPayroll(map: JsonMap): Salary {
 
 function readDashboard(map: JsonMap): Salary {
   return {
-    ...nothing,
     totalSalary: numberIn(map, 'estimatedSalary'),
     baseSalary: numberIn(map, 'basicSalary'),
     totalBonus: numberIn(map, 'estimatedBonus'),
@@ -86,9 +81,7 @@ function readDashboard(map: JsonMap): Salary {
   }
 }
 
-type Bonuses = Pick<ProfileKpiState, 'kpiBonus' | 'eventHonor' | 'violationBonus'>
-
-const sumOfBonuses = ({ kpiBonus, eventHonor, violationBonus }: Bonuses) =>
+const sumOfBonuses = ({ kpiBonus, eventHonor, violationBonus }: Salary) =>
   (kpiBonus ?? 0) + (eventHonor ?? 0) + (violationBonus ?? 0)
 
 function readShifts(value: unknown): ShiftPayBreakdown | null {

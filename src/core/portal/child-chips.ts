@@ -1,4 +1,4 @@
-import { asJsonMap, textOr } from './json'
+import { asJsonMap, type JsonMap, textOr } from './json'
 import type { ProfileBundleState } from './notifier'
 import { isPermitOut } from './permits'
 import { izinListOf, kesehatanListOf, tugasListOf } from './records'
@@ -14,11 +14,13 @@ export function childChipsOf(state: ProfileBundleState, now = new Date()): Child
   const { bundle } = state
   const kpi = asJsonMap(bundle.data.kpi)
   const permits = [...izinListOf(bundle, false), ...izinListOf(bundle, true)]
+  const isPending = ({ status }: JsonMap) => textOr(status, '').toLowerCase() === 'pending'
   const isAway =
-    permits.some(isPermitOut) ||
+    // Who still waits for a permit has not left.
+    permits.some(permit => isPermitOut(permit) && !isPending(permit)) ||
     [...kesehatanListOf(bundle, now), ...tugasListOf(bundle, now)].some(row => row.status_aktif) ||
     [kpi.sedangKeluar, kpi.sedangPulang, kpi.sedangSakit].includes(true)
-  const pending = permits.filter(({ status }) => textOr(status, '').toLowerCase() === 'pending').length
+  const pending = permits.filter(isPending).length
   const chips: ChildChip[] = [{ kind: 'pending', label: `${pending} Izin Pending` }]
   return isAway ? chips : [{ kind: 'present', label: 'Anak Hadir' }, ...chips]
 }

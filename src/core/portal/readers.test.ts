@@ -185,7 +185,11 @@ test.each<[string, JsonMap, string[]]>([
   ],
   ['out', { izinKeluar: [back, { status: 'keluar' }] }, ['0 Izin Pending']],
   ['at home', { izinPulang: [{}] }, ['0 Izin Pending']],
-  ['asking to leave', { izinPulang: [{ status: 'PENDING' }, { status: 'pending' }] }, ['2 Izin Pending']],
+  [
+    'asking to leave',
+    { izinPulang: [{ status: 'PENDING' }, { status: 'pending' }] },
+    ['Anak Hadir', '2 Izin Pending'],
+  ],
   ['ill', { kesehatan: [{ tanggal_selesai: null }] }, ['0 Izin Pending']],
   ['well again', { kesehatan: [{ tanggal_selesai: '2026-03-02' }] }, ['Anak Hadir', '0 Izin Pending']],
   ['on duty', { tugas: [{ status_aktif: true }] }, ['0 Izin Pending']],

@@ -30,8 +30,8 @@ export function AttendanceScanScreen({ kegiatanId }: { kegiatanId: string }) {
 function Desk({ kegiatanId }: { kegiatanId: string }) {
   const container = useContainer()
   const [desk] = useState(() => new AttendanceDesk(container, kegiatanId))
-  const stage = usePart(desk.stateAtom, state => state.stage)
-  const isShalat = usePart(desk.stateAtom, state => state.selectedKegiatan?.isShalat)
+  const stage = usePart(desk.shownAtom, state => state.stage)
+  const isShalat = usePart(desk.shownAtom, state => state.selectedKegiatan?.isShalat)
   const isOnTop = useIsOnTop()
   useEffect(() => desk.setCovered(!isOnTop), [desk, isOnTop])
 

@@ -76,8 +76,8 @@ function SyncButton() {
 }
 
 function ReaderChip({ desk }: { desk: AttendanceDesk }) {
-  const inputMode = usePart(desk.stateAtom, state => state.inputMode)
-  const isActive = usePart(desk.stateAtom, state => state.activeReader !== null)
+  const inputMode = usePart(desk.shownAtom, state => state.inputMode)
+  const isActive = usePart(desk.shownAtom, state => state.activeReader !== null)
   const Icon = inputMode === 'nfc' ? NfcIcon : isActive ? UsbIcon : UsbOffIcon
   return (
     <span className={styles.readerChip} data-active={isActive} role="status">

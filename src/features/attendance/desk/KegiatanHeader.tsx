@@ -4,7 +4,7 @@ import type { AttendanceDesk } from './attendance-desk'
 import styles from './desk.module.css'
 
 export function KegiatanHeader({ desk }: { desk: AttendanceDesk }) {
-  const kegiatan = usePart(desk.stateAtom, state => state.selectedKegiatan)
+  const kegiatan = usePart(desk.shownAtom, state => state.selectedKegiatan)
   if (!kegiatan) {
     return (
       <p className={styles.noKegiatan} role="alert">
@@ -29,8 +29,8 @@ export function KegiatanHeader({ desk }: { desk: AttendanceDesk }) {
 }
 
 function Counts({ desk }: { desk: AttendanceDesk }) {
-  const attendedCount = usePart(desk.stateAtom, state => state.attendedSantriIds.size)
-  const waitingCount = usePart(desk.stateAtom, state => state.waitingCount)
+  const attendedCount = usePart(desk.shownAtom, state => state.attendedSantriIds.size)
+  const waitingCount = usePart(desk.shownAtom, state => state.waitingCount)
   return (
     <p className={styles.counts}>
       <span>

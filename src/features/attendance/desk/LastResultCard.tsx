@@ -12,10 +12,10 @@ import { SantriPhoto } from './SantriPhoto'
 
 /** The last outcome, for the operator; the next one replaces it. */
 export function LastResultCard({ desk }: { desk: AttendanceDesk }) {
-  const title = usePart(desk.stateAtom, state => state.lastResultTitle)
-  const santri = usePart(desk.stateAtom, state => state.lastScannedSantri)
-  const message = usePart(desk.stateAtom, state => state.lastResultMessage)
-  const time = usePart(desk.stateAtom, state => state.lastResultTime)
+  const title = usePart(desk.shownAtom, state => state.lastResultTitle)
+  const santri = usePart(desk.shownAtom, state => state.lastScannedSantri)
+  const message = usePart(desk.shownAtom, state => state.lastResultMessage)
+  const time = usePart(desk.shownAtom, state => state.lastResultTime)
   if (!title || !time) return null
 
   const { label, icon, colour } = resultLooks[title]

@@ -11,7 +11,7 @@ const modes = [
 ] as const
 
 export function ModeSelector({ desk }: { desk: AttendanceDesk }) {
-  const inputMode = usePart(desk.stateAtom, state => state.inputMode)
+  const inputMode = usePart(desk.shownAtom, state => state.inputMode)
   return (
     <fieldset className={styles.modes} aria-label="Cara memindai">
       {modes.map(({ mode, label, detail, Icon }) => (

@@ -20,10 +20,10 @@ const texts = {
 
 export function ReaderPanel({ desk }: { desk: AttendanceDesk }) {
   const container = useContainer()
-  const inputMode = usePart(desk.stateAtom, state => state.inputMode)
-  const isActive = usePart(desk.stateAtom, state => state.activeReader !== null)
-  const isProcessing = usePart(desk.stateAtom, isProcessingCard)
-  const kegiatan = usePart(desk.stateAtom, state => state.selectedKegiatan)
+  const inputMode = usePart(desk.shownAtom, state => state.inputMode)
+  const isActive = usePart(desk.shownAtom, state => state.activeReader !== null)
+  const isProcessing = usePart(desk.shownAtom, isProcessingCard)
+  const kegiatan = usePart(desk.shownAtom, state => state.selectedKegiatan)
 
   const Pulse = inputMode === 'nfc' ? NfcReaderPulse : UsbReaderPulse
   const { waiting, off } = texts[inputMode]

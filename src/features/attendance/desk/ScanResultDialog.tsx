@@ -1,7 +1,7 @@
-import { useCallback } from 'react'
+import { useCallback, useSyncExternalStore } from 'react'
 import { useBackHandler } from '@/ui/pages'
 import { tintOf } from '@/ui/pieces'
-import { usePart } from '@/ui/state'
+import { useContainer } from '@/ui/state'
 import type { AttendanceDesk } from './attendance-desk'
 import { resultLooks } from './looks'
 import styles from './result.module.css'
@@ -14,9 +14,12 @@ const isSame = (message: string, heading: string) => message.toUpperCase() === h
  * be half typed, and does not fade in, because the next card waits.
  */
 export function ScanResultDialog({ desk }: { desk: AttendanceDesk }) {
-  const result = usePart(desk.stateAtom, state => state.scanResult)
-  const title = usePart(desk.stateAtom, state => state.lastResultTitle)
-  const santri = usePart(desk.stateAtom, state => state.lastScannedSantri)
+  const container = useContainer()
+  // Drawn at once: a stored record also makes every count on the device be read anew.
+  const result = useSyncExternalStore(
+    useCallback(changed => container.sub(desk.stateAtom, changed), [container, desk]),
+    () => desk.state.scanResult,
+  )
   useBackHandler(
     useCallback(() => {
       const isOpen = desk.state.scanResult !== null
@@ -24,6 +27,7 @@ export function ScanResultDialog({ desk }: { desk: AttendanceDesk }) {
       return isOpen
     }, [desk]),
   )
+  const { lastResultTitle: title, lastScannedSantri: santri } = desk.state
   if (!result || !title) return null
 
   const { heading, icon, colour } = resultLooks[title]

@@ -10,7 +10,7 @@ import styles from './today.module.css'
 const ROWS = 20
 
 export function TodayList({ desk }: { desk: AttendanceDesk }) {
-  const records = usePart(desk.stateAtom, state => state.todayRecords)
+  const records = usePart(desk.shownAtom, state => state.todayRecords)
   const [limit, setLimit] = useState(ROWS)
   const shown = records.slice(0, limit)
   return (

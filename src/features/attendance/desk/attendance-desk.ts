@@ -1,3 +1,4 @@
+import { type Atom, atom } from 'jotai/vanilla'
 import { type CardSource, cardUidCandidates } from '@/core/cards'
 import {
   AbsensiModel,
@@ -73,8 +74,19 @@ const closedDesk: DeskState = {
 
 export const isProcessingCard = (state: DeskState) => state.stage === 'processing'
 
+/** What lies under a result. It rests while it is covered, because the next card needs the time. */
+function underResult(desk: Atom<DeskState>): Atom<DeskState> {
+  let shown = closedDesk
+  return atom(get => {
+    const state = get(desk)
+    if (!state.scanResult) shown = state
+    return shown
+  })
+}
+
 /** The desk at which students queue with their cards, for one activity. */
 export class AttendanceDesk extends Notifier<DeskState> {
+  readonly shownAtom = underResult(this.stateAtom)
   readonly #db: LocalDataService
   readonly #device: Platform
   readonly #feedback: ScanFeedbackService

@@ -8,7 +8,7 @@ import { authNotifierProvider } from '@/core/session/auth'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import type { Close } from '@/ui/overlays'
 import { useNotifier, usePart, useWatch } from '@/ui/state'
-import { PasswordField, useIsOpen } from '../pieces'
+import { PasswordEntry, useIsOpen } from '../pieces'
 import styles from './picker.module.css'
 
 interface StaffPasswordAuthScreenProps {
@@ -58,12 +58,12 @@ export function StaffPasswordAuthScreen({ kegiatan, close }: StaffPasswordAuthSc
         </div>
       </div>
       <p>Masukkan password Anda untuk mengaktifkan pemindaian absensi kegiatan "{kegiatan.namaKegiatan}".</p>
-      <PasswordField
+      <PasswordEntry
         label="Password Akun Anda"
         value={password}
         onChange={setPassword}
         disabled={isVerifying}
-        error={isMissing ? 'Password tidak boleh kosong' : null}
+        problem={isMissing ? 'Password tidak boleh kosong' : null}
       />
       {errorText && (
         <p className={styles.passwordError} role="alert">

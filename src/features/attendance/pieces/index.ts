@@ -1,6 +1,5 @@
 export { ChoiceChip } from './ChoiceChip'
-export { PasswordField } from './PasswordField'
-export { PullToRefresh } from './PullToRefresh'
+export { PasswordEntry, SelectEntry, TextEntry } from './entries'
 export { ScreenBar } from './ScreenBar'
 export { SheetTitle } from './SheetTitle'
 export { useIsOpen } from './use-is-open'

@@ -4,7 +4,7 @@ import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import { type SubmitEvent, useState } from 'react'
 import type { Close } from '@/ui/overlays'
-import { ChoiceChip, PasswordField } from '../pieces'
+import { ChoiceChip, PasswordEntry } from '../pieces'
 import type { PrayerSession } from '../rules'
 import { groupLabel, startLabel } from './labels'
 import styles from './prayer.module.css'
@@ -64,7 +64,12 @@ export function PrayerSessionDialog({ groups, send, close }: PrayerSessionDialog
           </div>
         )}
         {start && <p>Dimulai {startLabel(start)}. Bila dibatalkan, yang tercatat Terlambat kembali Hadir.</p>}
-        <PasswordField label="Password akun Anda" value={password} onChange={setPassword} error={errorText} />
+        <PasswordEntry
+          label="Password akun Anda"
+          value={password}
+          onChange={setPassword}
+          problem={errorText}
+        />
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close()}>Tutup</Button>

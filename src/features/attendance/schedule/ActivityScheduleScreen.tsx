@@ -16,8 +16,9 @@ import {
   canUpdateKegiatanAbsensi,
 } from '@/core/session/roles'
 import { indonesianDayName } from '@/core/time'
+import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { useContainer, useNotifier, usePart, useWatch } from '@/ui/state'
-import { ChoiceChip, PullToRefresh, ScreenBar } from '../pieces'
+import { ChoiceChip, ScreenBar } from '../pieces'
 import { activityScheduleProvider } from './activity-schedule'
 import { openKegiatanForm } from './change-schedule'
 import { EmptySchedule } from './EmptySchedule'

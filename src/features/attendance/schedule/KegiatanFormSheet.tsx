@@ -1,12 +1,10 @@
 import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
-import MenuItem from '@mui/material/MenuItem'
-import TextField from '@mui/material/TextField'
 import { type SubmitEvent, useState } from 'react'
 import type { KegiatanAbsensiModel } from '@/core/database'
 import type { Close } from '@/ui/overlays'
 import { useContainer, useNotifier } from '@/ui/state'
-import { SheetTitle, useIsOpen } from '../pieces'
+import { SelectEntry, SheetTitle, TextEntry, useIsOpen } from '../pieces'
 import { activityScheduleProvider } from './activity-schedule'
 import { ensureOnlineForScheduleChange, reasonOf, showScheduleSnack } from './feedback'
 import {
@@ -71,36 +69,29 @@ export function KegiatanFormSheet({ kegiatan, close }: KegiatanFormSheetProps) {
           {problems.whole}
         </p>
       )}
-      <TextField
+      <TextEntry
         label="Nama Kegiatan *"
         placeholder="Contoh: Shalat Maghrib, Mengaji Kitab"
         value={form.namaKegiatan}
-        error={!!problems?.namaKegiatan}
-        helperText={problems?.namaKegiatan}
-        onChange={event => change({ namaKegiatan: event.target.value })}
-        slotProps={{ htmlInput: { autoCapitalize: 'words' } }}
+        problem={problems?.namaKegiatan}
+        inputProps={{ autoCapitalize: 'words' }}
+        onChange={namaKegiatan => change({ namaKegiatan })}
       />
       <div className={styles.pair}>
-        <TextField
-          select
+        <SelectEntry
           label="Kategori *"
           value={form.kategori}
+          options={categoryChoices(kegiatan)}
           disabled={isSaving}
-          onChange={event => change({ kategori: event.target.value })}
-        >
-          {categoryChoices(kegiatan).map(each => (
-            <MenuItem key={each} value={each}>
-              {each}
-            </MenuItem>
-          ))}
-        </TextField>
-        <TextField
+          onChange={kategori => change({ kategori })}
+        />
+        <TextEntry
           label="Toleransi *"
           value={form.batasTerlambat}
-          error={!!problems?.batasTerlambat}
-          helperText={problems?.batasTerlambat}
-          onChange={event => change({ batasTerlambat: event.target.value.replace(/\D/g, '') })}
-          slotProps={{ htmlInput: { inputMode: 'numeric' }, input: { endAdornment: 'mnt' } }}
+          problem={problems?.batasTerlambat}
+          endAdornment="mnt"
+          inputProps={{ inputMode: 'numeric' }}
+          onChange={text => change({ batasTerlambat: text.replace(/\D/g, '') })}
         />
       </div>
       <div className={styles.pair}>

@@ -24,7 +24,6 @@ interface ScheduleRowProps {
 export function ScheduleRow({ kegiatan, now, showsDays, canUpdate, canDelete }: ScheduleRowProps) {
   const container = useContainer()
   const { namaKegiatan, kategori, jamMulai, jamSelesai, batasTerlambat } = kegiatan
-  const ActivityIcon = activityIcon(kategori, kegiatan.isShalat)
   const status = scheduleStatus(kegiatan, now)
   const tags = tagsOf(kegiatan, showsDays)
   const Content = canUpdate ? 'button' : 'div'
@@ -34,9 +33,7 @@ export function ScheduleRow({ kegiatan, now, showsDays, canUpdate, canDelete }: 
         className={styles.content}
         {...(canUpdate && { type: 'button', onClick: () => openKegiatanForm(container, kegiatan) })}
       >
-        <span className={styles.icon}>
-          <ActivityIcon />
-        </span>
+        <span className={styles.icon}>{activityIcon(kategori, kegiatan.isShalat)}</span>
         <span className={styles.text}>
           <span className={styles.name}>
             <b>{namaKegiatan}</b>

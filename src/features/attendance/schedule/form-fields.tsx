@@ -27,8 +27,10 @@ export function TimeField({ label, value, disabled, onChange }: FieldProps<strin
   return (
     <button type="button" className={styles.time} disabled={disabled} onClick={pickKegiatanTime}>
       <span>{label} *</span>
-      <b>{value}</b>
-      <ScheduleIcon />
+      <b>
+        {value}
+        <ScheduleIcon />
+      </b>
     </button>
   )
 }

@@ -40,7 +40,7 @@ export function SoundKindCard({ look }: { look: KindLook }) {
       </div>
       <div className={styles.tone}>
         <button type="button" disabled={!isEnabled} onClick={showSoundPicker}>
-          <span>
+          <span className={styles.words}>
             <b>{tone.title}</b>
             <small>{tone.description}</small>
           </span>

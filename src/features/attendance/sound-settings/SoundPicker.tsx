@@ -41,7 +41,7 @@ export function SoundPicker({ look: { kind, pickerTitle }, close }: { look: Kind
           <li key={id}>
             <button type="button" aria-pressed={id === key} onClick={() => choose(id)}>
               <i aria-hidden />
-              <span>
+              <span className={styles.words}>
                 <b>{title}</b>
                 <small>{description}</small>
               </span>

@@ -20,6 +20,7 @@ export function SoundSettingsScreen() {
         <Button
           variant="text"
           size="small"
+          className={styles.reset}
           startIcon={<RestartIcon />}
           onClick={() => resetSoundSettingsToDefaults(container)}
         >

@@ -1,0 +1,35 @@
+import SyncIcon from '@mui/icons-material/Sync'
+import Button from '@mui/material/Button'
+import CircularProgress from '@mui/material/CircularProgress'
+import { dashboardProvider } from '@/core/dashboard'
+import { usePart } from '@/ui/state'
+import styles from './profile.module.css'
+import { formatLastSyncTime } from './rules'
+
+interface SyncCardProps {
+  isBusy: boolean
+  sync: () => void
+  reset: () => void
+}
+
+export function SyncCard({ isBusy, sync, reset }: SyncCardProps) {
+  const lastSyncAt = usePart(dashboardProvider, state => state.lastSyncAt)
+  const rest = lastSyncAt ? `Terakhir sync: ${formatLastSyncTime(lastSyncAt)}` : 'Belum disinkronkan'
+  return (
+    <section className={styles.sync} data-busy={isBusy || undefined}>
+      <SyncIcon className={styles.syncIcon} />
+      <div className={styles.syncText}>
+        <h2>Status Sinkronisasi</h2>
+        <p role="status">{isBusy ? 'Sedang menyinkronkan data...' : rest}</p>
+      </div>
+      <div className={styles.syncActions}>
+        <Button variant="contained" size="small" disabled={isBusy} onClick={sync}>
+          {isBusy ? <CircularProgress size={18} color="inherit" aria-label="Sync" /> : 'Sync'}
+        </Button>
+        <Button variant="outlined" color="error" size="small" disabled={isBusy} onClick={reset}>
+          Reset
+        </Button>
+      </div>
+    </section>
+  )
+}

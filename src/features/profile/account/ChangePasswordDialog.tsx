@@ -1,0 +1,65 @@
+import OpenLockIcon from '@mui/icons-material/LockOpenOutlined'
+import LockIcon from '@mui/icons-material/LockOutlined'
+import type { Container } from '@/core/state'
+import { type Close, overlaysProvider } from '@/ui/overlays'
+import { useContainer } from '@/ui/state'
+import { tellSuccess } from '../feedback'
+import { changePassword } from './account'
+import { PasswordEntry } from './PasswordEntry'
+import { PasswordForm } from './PasswordForm'
+import { passwordProblem } from './password-rules'
+
+export async function showChangePasswordDialog(container: Container): Promise<void> {
+  const isChanged = await container
+    .get(overlaysProvider.notifier)
+    .dialog<boolean>(close => <ChangePasswordDialog close={close} />, { dismissible: false })
+  if (isChanged) tellSuccess(container, 'Password berhasil diperbarui.')
+}
+
+function ChangePasswordDialog({ close }: { close: Close<boolean> }) {
+  const container = useContainer()
+
+  const submitChangePassword = async (typed: (name: string) => string) => {
+    const passwords = { current: typed('current'), next: typed('next'), repeated: typed('repeated') }
+    const problem =
+      passwordProblem(passwords) ??
+      // The school compares the current one as it is: it may begin or end with a blank.
+      (await changePassword(container, passwords.current, passwords.next.trim()))
+    if (problem === null) close(true)
+    return problem
+  }
+
+  return (
+    <PasswordForm title="Ubah Password" action="Simpan" submit={submitChangePassword} cancel={() => close()}>
+      {isBusy => (
+        <>
+          <PasswordEntry
+            label="PASSWORD SEKARANG"
+            name="current"
+            placeholder="Masukkan password saat ini"
+            icon={<OpenLockIcon />}
+            autoComplete="current-password"
+            disabled={isBusy}
+            autoFocus
+          />
+          <PasswordEntry
+            label="PASSWORD BARU"
+            name="next"
+            placeholder="Minimal 8 karakter"
+            icon={<LockIcon />}
+            autoComplete="new-password"
+            disabled={isBusy}
+          />
+          <PasswordEntry
+            label="KONFIRMASI PASSWORD BARU"
+            name="repeated"
+            placeholder="Ulangi password baru"
+            icon={<LockIcon />}
+            autoComplete="new-password"
+            disabled={isBusy}
+          />
+        </>
+      )}
+    </PasswordForm>
+  )
+}

@@ -1,0 +1,43 @@
+import LockIcon from '@mui/icons-material/LockOutlined'
+import type { Close } from '@/ui/overlays'
+import { useContainer } from '@/ui/state'
+import { enableBiometricLogin } from './account'
+import { PasswordEntry } from './PasswordEntry'
+import { PasswordForm } from './PasswordForm'
+
+/** Called with true only when the finger opens this account from now on. */
+export function EnableBiometricDialog({ close }: { close: Close<boolean> }) {
+  const container = useContainer()
+
+  const confirmEnableBiometric = async (typed: (name: string) => string) => {
+    const password = typed('password')
+    if (!password) return 'Password tidak boleh kosong'
+    if (!(await enableBiometricLogin(container, password)))
+      return 'Password salah atau verifikasi biometrik gagal'
+    close(true)
+    return null
+  }
+
+  return (
+    <PasswordForm
+      title="Aktifkan Biometrik"
+      action="Konfirmasi"
+      submit={confirmEnableBiometric}
+      cancel={() => close(false)}
+    >
+      {isBusy => (
+        <>
+          <p>Masukkan password Anda untuk mengonfirmasi pengaktifan login sidik jari/wajah.</p>
+          <PasswordEntry
+            label="Password"
+            name="password"
+            icon={<LockIcon />}
+            autoComplete="current-password"
+            disabled={isBusy}
+            autoFocus
+          />
+        </>
+      )}
+    </PasswordForm>
+  )
+}

@@ -1,0 +1,56 @@
+import ErrorIcon from '@mui/icons-material/ErrorOutlineOutlined'
+import Button from '@mui/material/Button'
+import CircularProgress from '@mui/material/CircularProgress'
+import DialogActions from '@mui/material/DialogActions'
+import DialogContent from '@mui/material/DialogContent'
+import DialogTitle from '@mui/material/DialogTitle'
+import { type ReactNode, type SubmitEvent, useState } from 'react'
+import styles from './account.module.css'
+
+interface PasswordFormProps {
+  title: string
+  action: string
+  /** Says why it failed, or nothing when it is done. */
+  submit: (typed: (name: string) => string) => Promise<string | null>
+  cancel: () => void
+  children: (isBusy: boolean) => ReactNode
+}
+
+/** A dialog that asks for passwords and stays open until the school has accepted them. */
+export function PasswordForm({ title, action, submit, cancel, children }: PasswordFormProps) {
+  const [isBusy, setBusy] = useState(false)
+  const [problem, setProblem] = useState<string | null>(null)
+
+  const send = async (event: SubmitEvent<HTMLFormElement>) => {
+    event.preventDefault()
+    if (isBusy) return
+    const typed = new FormData(event.currentTarget)
+    setBusy(true)
+    setProblem(null)
+    setProblem(await submit(name => String(typed.get(name) ?? '')))
+    setBusy(false)
+  }
+
+  return (
+    <form className={styles.form} noValidate onSubmit={send}>
+      <DialogTitle>{title}</DialogTitle>
+      <DialogContent className={styles.fields}>
+        {problem && (
+          <p className={styles.problem} role="alert">
+            <ErrorIcon fontSize="small" />
+            {problem}
+          </p>
+        )}
+        {children(isBusy)}
+      </DialogContent>
+      <DialogActions>
+        <Button disabled={isBusy} onClick={cancel}>
+          Batal
+        </Button>
+        <Button type="submit" variant="contained" disabled={isBusy}>
+          {isBusy ? <CircularProgress size={20} color="inherit" aria-label="Memproses" /> : action}
+        </Button>
+      </DialogActions>
+    </form>
+  )
+}

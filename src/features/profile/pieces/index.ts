@@ -1,0 +1,2 @@
+export { PageBar } from './PageBar'
+export { ActionRow, SwitchRow } from './rows'

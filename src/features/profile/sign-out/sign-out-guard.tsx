@@ -1,0 +1,74 @@
+import { localDataServiceProvider } from '@/core/database'
+import { authNotifierProvider } from '@/core/session/auth'
+import type { Container } from '@/core/state'
+import { syncServiceProvider } from '@/core/sync/service'
+import { confirm, overlaysProvider, snackbarsProvider } from '@/ui/overlays'
+import { tellFailure, tellSuccess } from '../feedback'
+import { PurgeDialog, type SignOutChoice, UnsyncedDataDialog } from './dialogs'
+import { purgeUnsyncedRecords } from './purge'
+
+/**
+ * The way out for people who share a device: what was recorded offline is neither lost by a tap nor sent
+ * under the next person's name without a warning. It ends with the page that began it.
+ */
+export class SignOutGuard {
+  constructor(
+    private readonly container: Container,
+    private readonly ended: AbortSignal,
+  ) {}
+
+  async run(): Promise<void> {
+    const waiting = await this.container.get(localDataServiceProvider).countUnsyncedRecords()
+    if (this.ended.aborted) return
+    if (waiting === 0) return this.#askAndSignOut()
+    const choice = await this.container
+      .get(overlaysProvider.notifier)
+      .dialog<SignOutChoice>(close => <UnsyncedDataDialog count={waiting} close={close} />, {
+        dismissible: false,
+      })
+    if (choice === 'sync_now') await this.#syncFirst()
+    if (choice === 'purge_and_logout') await this.#purgeAndSignOut(waiting)
+    if (choice === 'force_logout') await this.#signOut({ force: true })
+  }
+
+  async #askAndSignOut(): Promise<void> {
+    const isSure = await confirm(this.container, {
+      title: 'Keluar Akun',
+      text: 'Apakah Anda yakin ingin keluar dari akun ini?',
+      cancel: 'Batal',
+      confirm: 'Keluar',
+      danger: true,
+    })
+    if (isSure) await this.#signOut({ force: false })
+  }
+
+  async #syncFirst(): Promise<void> {
+    const text = 'Memulai sinkronisasi data offline...'
+    this.container.get(snackbarsProvider.notifier).show({ text, durationMs: 2000 })
+    const sync = this.container.get(syncServiceProvider.notifier)
+    const isDone = await sync.syncNow().catch(() => false)
+    if (this.ended.aborted) return
+    if (isDone) tellSuccess(this.container, '✅ Sinkronisasi berhasil! Silakan coba keluar akun lagi.')
+    else tellFailure(this.container, '❌ Sinkronisasi gagal. Pastikan HP terhubung ke internet.')
+  }
+
+  async #purgeAndSignOut(waiting: number): Promise<void> {
+    const overlays = this.container.get(overlaysProvider.notifier)
+    const isSure = await overlays.dialog<boolean>(close => <PurgeDialog count={waiting} close={close} />)
+    if (!isSure || this.ended.aborted) return
+    try {
+      const purged = await purgeUnsyncedRecords(this.container.get(localDataServiceProvider).database)
+      console.info(`🗑️ [LOGOUT] Berhasil membersihkan ${purged} data offline pending.`)
+    } catch (error) {
+      // Signing out now would send the records under the next person's name.
+      console.warn(`Gagal menghapus transaksi offline pending: ${error}`)
+      tellFailure(this.container, 'Data offline gagal dibersihkan. Anda belum keluar; silakan coba lagi.')
+      return
+    }
+    await this.#signOut({ force: true })
+  }
+
+  async #signOut(how: { force: boolean }): Promise<void> {
+    if (!this.ended.aborted) await this.container.get(authNotifierProvider.notifier).logout(how)
+  }
+}
