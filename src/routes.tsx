@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { ActivityPickerScreen, ActivityScheduleScreen, SoundSettingsScreen } from '@/features/attendance'
 import { AttendanceScanScreen } from '@/features/attendance/desk'
-import { DashboardScreen } from '@/features/home'
+import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
 import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
@@ -23,7 +23,7 @@ const routes: readonly Route[] = [
   { path: '/aktivasi', fullScreen: true, screen: () => <AktivasiScreen /> },
 
   { path: '/', screen: () => <DashboardScreen /> },
-  { path: '/activity', menuKey: 'pos_patroli' },
+  { path: '/activity', menuKey: 'pos_patroli', screen: () => <ActivityLogScreen /> },
   { path: '/profile', screen: () => <ProfileScreen /> },
   {
     path: '/pengaturan-notifikasi',
@@ -37,7 +37,11 @@ const routes: readonly Route[] = [
     menuKey: 'absensi_siswa',
     screen: query => <AttendanceScanScreen kegiatanId={query.get('kegiatanId') ?? ''} />,
   },
-  { path: '/absensi/riwayat', menuKey: 'riwayat_absensi' },
+  {
+    path: '/absensi/riwayat',
+    menuKey: 'riwayat_absensi',
+    screen: query => <AttendanceHistoryScreen kegiatanId={query.get('kegiatanId')} />,
+  },
   {
     path: '/absensi/pengaturan-suara',
     menuKey: 'pengaturan_suara',

@@ -5,6 +5,7 @@ import type { Container } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
 import { checkAndPrompt } from '@/features/updates'
 import { pageStackProvider } from '@/ui/pages'
+import { startWaitingVersion } from './own-version'
 import { recheckOnSessionChange } from './route-guard'
 
 const UPDATE_CHECK_DELAY_MS = 1200
@@ -18,6 +19,15 @@ export function runApplication(container: Container, refuseDevice: () => void, e
   // An address typed or left over from before never decides where the application starts.
   container.get(pageStackProvider.notifier).go(isSignedIn() ? '/' : '/login')
   recheckOnSessionChange(container, ended)
+
+  // Nothing is open yet, and nothing is when somebody has signed out: a page that loads anew loses nothing.
+  void startWaitingVersion(platform)
+  let wasSignedIn = isSignedIn()
+  const unwatch = container.sub(authNotifierProvider, () => {
+    if (wasSignedIn && !isSignedIn()) void startWaitingVersion(platform)
+    wasSignedIn = isSignedIn()
+  })
+  ended.addEventListener('abort', unwatch)
 
   const checkForUpdate = (throttled: boolean) =>
     setTimeout(() => {

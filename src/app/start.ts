@@ -3,6 +3,7 @@ import { platformProvider } from '@/core/device'
 import { handles } from '@/core/handles'
 import { startWithUser } from '@/core/session/auth'
 import { loadStoredUser } from '@/core/session/stored-user'
+import type { UserModel } from '@/core/session/user'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, createContainer } from '@/core/state'
 import { syncPortsProvider } from '@/core/sync/ports'
@@ -20,26 +21,28 @@ export interface Started {
 
 /** Waits only for what the first picture needs: the local database and the stored session. */
 export async function start(platform: Platform = browserPlatform()): Promise<Started> {
-  // The user is an override of the container that they live in, so they are read before it is made.
-  const preloadedUser = await loadStoredUser(platform)
+  let storedUser: UserModel | null = null
   const container = createContainer(
     platformProvider.overrideWith(() => platform),
-    startWithUser(preloadedUser),
+    startWithUser(() => storedUser),
     routeTableProvider.overrideWith((_watch, own) => appRoutes(own)),
     syncPortsProvider.overrideWith((_watch, own) => ({
       playNotificationSound: async () => own.get(scanFeedbackServiceProvider).playNotificationSound(),
       clearFaceTemplates: () => {},
     })),
   )
-  let initError: string | null = null
-  try {
-    await container.get(localDataServiceProvider).openLocalDatabase()
-  } catch (error) {
-    console.error(`Initialization error: ${error}`, error)
-    initError = error instanceof Error ? error.message : String(error)
-  }
+  const [database, session] = await Promise.allSettled([
+    container.get(localDataServiceProvider).openLocalDatabase(),
+    loadStoredUser(platform),
+  ])
+  if (session.status === 'fulfilled') storedUser = session.value
   handles.globalContainer = container
   handles.notificationTapRouter = payload => routeNotificationPayload(container, payload)
-  handles.updateCheckCallback = () => void checkAndPrompt(container, { manual: false, throttled: false })
-  return { container, initError }
+  handles.updateCheckCallback = (how = { manual: false, throttled: false }) => checkAndPrompt(container, how)
+  return { container, initError: database.status === 'rejected' ? reasonOf(database.reason) : null }
+}
+
+function reasonOf(error: unknown): string {
+  console.error(`Initialization error: ${error}`, error)
+  return error instanceof Error ? error.message : String(error)
 }

@@ -5,7 +5,8 @@ export type NotificationPayload = Readonly<Record<string, unknown>>
 interface Handles {
   globalContainer: Container | null
   notificationTapRouter: ((payload: NotificationPayload) => void) | null
-  updateCheckCallback: (() => void) | null
+  /** Looks for a newer version of the application; silently unless somebody asked for it. */
+  updateCheckCallback: ((how?: { manual: boolean; throttled: boolean }) => Promise<void>) | null
 }
 
 /**

@@ -11,6 +11,8 @@ export interface AppInfo {
 export function browserAppInfo(): AppInfo {
   const workers = globalThis.navigator?.serviceWorker
   const workerAtStart = workers?.controller
+  /** Another tab may have started the newer version already: then only this page is old. */
+  const isReplaced = () => !!workerAtStart && workers?.controller !== workerAtStart
   return {
     installed: async () => ({ version: __APP_VERSION__, buildNumber: __APP_BUILD__ }),
     async fetchUpdate() {
@@ -18,15 +20,13 @@ export function browserAppInfo(): AppInfo {
       if (!registration?.active) return 'none'
       await registration.update().catch(() => {})
       if (registration.installing) await nextState(registration.installing)
-      return registration.waiting ? 'ready' : 'none'
+      return registration.waiting || isReplaced() ? 'ready' : 'none'
     },
     async startUpdate() {
       const waiting = (await currentRegistration())?.waiting
       waiting?.postMessage({ type: 'SKIP_WAITING' })
       while (waiting && !['activated', 'redundant'].includes(waiting.state)) await nextState(waiting)
-      // Another tab may have started the newer version already: then only this page is old.
-      const isReplaced = workerAtStart && workers?.controller !== workerAtStart
-      if (waiting?.state === 'activated' || isReplaced) location.reload()
+      if (waiting?.state === 'activated' || isReplaced()) location.reload()
     },
   }
 }

@@ -244,10 +244,13 @@ export const authNotifierProvider = notifierProvider(
 )
 
 /** Start-up has read the stored user already: the first picture shows them, or the way to sign in. */
-export function startWithUser(preloadedUser: UserModel | null): Override {
+export function startWithUser(preloadedUser: () => UserModel | null): Override {
   return authNotifierProvider.notifier.overrideWith(
     (watch, container) =>
-      new AuthNotifier(container, servicesFrom(watch, container), { preloadedUser, skipRestore: true }),
+      new AuthNotifier(container, servicesFrom(watch, container), {
+        preloadedUser: preloadedUser(),
+        skipRestore: true,
+      }),
   )
 }
 

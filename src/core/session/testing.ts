@@ -46,11 +46,12 @@ export function openDevice() {
       const platform = scriptedPlatform({ secrets, preferences, tabs: first.tabs.another() })
       const sync = scriptedSync()
       const records = scriptedRecords()
+      const storedUser = await loadStoredUser(platform)
       const container = createContainer(
         platformProvider.overrideWith(() => platform),
         syncServiceProvider.notifier.overrideWith(() => sync as unknown as SyncService),
         localDataServiceProvider.overrideWith(() => records as unknown as LocalDataService),
-        startWithUser(await loadStoredUser(platform)),
+        startWithUser(() => storedUser),
       )
       const auth = container.get(authNotifierProvider.notifier)
       return { auth, container, sync, records, api: container.get(apiClientProvider) }

@@ -14,3 +14,6 @@ export const SoundSettingsScreen = lazy(() =>
 export const AttendanceScanScreen = lazy(() =>
   import('./desk/AttendanceScanScreen').then(m => ({ default: m.AttendanceScanScreen })),
 )
+export const AttendanceHistoryScreen = lazy(() =>
+  import('./history/AttendanceHistoryScreen').then(m => ({ default: m.AttendanceHistoryScreen })),
+)

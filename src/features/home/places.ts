@@ -2,6 +2,12 @@ import type { ComponentType } from 'react'
 import type { DashboardState } from '@/core/dashboard'
 import type { NotificationModel } from '@/core/database'
 import type { Container } from '@/core/state'
+import { ActivityFeedItem } from './activity/ActivityFeedItem'
+import { showAllShiftsSheet } from './guard/AllShiftsSheet'
+import { PatrolPostList } from './guard/PatrolPostList'
+import { showPatrolPostsSheet } from './guard/PatrolPostsSheet'
+import { ShiftScheduleStrip } from './guard/ShiftScheduleStrip'
+import { TodayShiftCard } from './guard/TodayShiftCard'
 
 type View = ComponentType<{ state: DashboardState }>
 
@@ -26,4 +32,11 @@ interface Places {
   }>
 }
 
-export const places: Places = {}
+export const places: Places = {
+  TodayShiftCard,
+  ShiftScheduleStrip,
+  PatrolPostList,
+  showAllShiftsSheet,
+  showPatrolPostsSheet,
+  ActivityFeedItem,
+}

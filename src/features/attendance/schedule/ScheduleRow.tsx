@@ -43,7 +43,8 @@ export function ScheduleRow({ kegiatan, now, showsDays, canUpdate, canDelete }: 
             {jamMulai} - {jamSelesai}
             {'  •  '}
             {kategori}
-            {'  •  '}Tol. {batasTerlambat}m
+            {'  •  '}
+            <span className={styles.whole}>Tol. {batasTerlambat}m</span>
           </span>
           {tags.length > 0 && (
             <span className={styles.tags}>

@@ -1,0 +1,54 @@
+import CheckIcon from '@mui/icons-material/Check'
+import Button from '@mui/material/Button'
+import type { ReactNode } from 'react'
+import type { Close } from '@/ui/overlays'
+import styles from './sheets.module.css'
+
+export interface Choice<T> {
+  value: T
+  label: string
+  detail?: string
+  icon?: ReactNode
+}
+
+interface ChoiceSheetProps<T> {
+  title: string
+  choices: readonly Choice<T>[]
+  current: T
+  close: Close<T>
+  /** Takes the choice back. */
+  reset?: { label: string; value: T }
+  /** Says why there is little to choose from. */
+  note?: string | false
+}
+
+/** One of a few: a tap chooses it and closes the sheet. */
+export function ChoiceSheet<T>({ title, choices, current, close, reset, note }: ChoiceSheetProps<T>) {
+  return (
+    <>
+      <header className={styles.head}>
+        <h2>{title}</h2>
+        {reset && (
+          <Button size="small" onClick={() => close(reset.value)}>
+            {reset.label}
+          </Button>
+        )}
+      </header>
+      <ul className={styles.choices}>
+        {choices.map(({ value, label, detail, icon }) => (
+          <li key={String(value)}>
+            <button type="button" aria-pressed={value === current} onClick={() => close(value)}>
+              {icon}
+              <span>
+                {label}
+                {detail && <small>{detail}</small>}
+              </span>
+              {value === current && <CheckIcon className={styles.check} />}
+            </button>
+          </li>
+        ))}
+        {note && <li className={styles.note}>{note}</li>}
+      </ul>
+    </>
+  )
+}

@@ -1,0 +1,37 @@
+import type { AttendanceHistoryState } from './attendance-history'
+import { type HistoryStatus, historyStatuses } from './filter'
+import styles from './history.module.css'
+import { statusTone, toneStyle } from './tones'
+
+const statuses = Object.keys(historyStatuses) as HistoryStatus[]
+
+interface StatusChipsProps {
+  state: Pick<AttendanceHistoryState, 'counts' | 'statusFilter' | 'historyLoading'>
+  onChange: (status: HistoryStatus | null) => void
+}
+
+/** Each with the rows that it would show. */
+export function StatusChips({ state, onChange }: StatusChipsProps) {
+  const { counts, statusFilter, historyLoading } = state
+  const chip = (status: HistoryStatus | null, label: string) => (
+    <button
+      key={label}
+      type="button"
+      className={status ? styles.statusChip : styles.chip}
+      style={status ? toneStyle(statusTone(label)) : undefined}
+      aria-pressed={status === statusFilter}
+      onClick={() => onChange(status)}
+    >
+      {historyLoading ? label : `${label} ${counts[status ?? 'total']}`}
+    </button>
+  )
+  return (
+    <div className={styles.chips}>
+      {chip(null, 'Semua')}
+      {statuses.map(status => chip(status, historyStatuses[status]))}
+      {!historyLoading && counts.pending > 0 && (
+        <span className={styles.pending}>{counts.pending} Pending</span>
+      )}
+    </div>
+  )
+}

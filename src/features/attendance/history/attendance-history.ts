@@ -1,0 +1,149 @@
+import { apiClientProvider } from '@/core/api/client'
+import { connectivityServiceProvider } from '@/core/api/connectivity'
+import { type KegiatanAbsensiModel, localDataServiceProvider } from '@/core/database'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { type Container, Latest, Notifier } from '@/core/state'
+import { toWib } from '@/core/time'
+import type { RiwayatEntry } from './entries'
+import { applyRiwayatFilters, noCounts, type RiwayatFilter, type RiwayatStatusCounts } from './filter'
+import { mergeRiwayatEntries } from './merge'
+import { type HistoryRange, loadLocalAbsensiForRange, loadSchoolHistory, SCHOOL_LIMIT } from './sources'
+
+const PAGE = 40
+const PAGE_MS = 200
+
+export interface AttendanceHistoryState extends HistoryRange, RiwayatFilter {
+  readonly activities: readonly KegiatanAbsensiModel[]
+  /** All of the range, sorted. */
+  readonly rows: readonly RiwayatEntry[]
+  readonly filtered: readonly RiwayatEntry[]
+  readonly counts: RiwayatStatusCounts
+  /** How many of the filtered rows the list may show. */
+  readonly limit: number
+  readonly loadingMore: boolean
+  /** There is nothing to show yet. */
+  readonly historyLoading: boolean
+  readonly historyError: string | null
+  /** Whether the school's rows are among these; "cut" when it has more than it sends at once. */
+  readonly school: 'asked' | 'answered' | 'cut' | 'failed' | 'offline'
+}
+
+const warn = (what: string, error: unknown) => console.warn(`⚠️ [Riwayat] ${what}: ${error}`)
+
+/** What one open history screen shows: this device's records at once, and the school's when they come. */
+export class AttendanceHistory extends Notifier<AttendanceHistoryState> {
+  #loads = new Latest()
+  #nisBySantriId: ReadonlyMap<string, string> | null = null
+
+  constructor(container: Container, kegiatanId: string | null) {
+    const today = toWib().startOfDay()
+    super(container, {
+      rangeStart: today,
+      rangeEnd: today,
+      kegiatanId,
+      asramaFilter: null,
+      query: '',
+      statusFilter: 'hadir',
+      activities: [],
+      rows: [],
+      filtered: [],
+      counts: noCounts,
+      limit: PAGE,
+      loadingMore: false,
+      historyLoading: true,
+      historyError: null,
+      school: 'asked',
+    })
+  }
+
+  protected override start(watching: AbortSignal): void {
+    this.#loads = new Latest(AbortSignal.any([watching, this.container.get(sessionScopeProvider).signal]))
+    this.refresh()
+  }
+
+  refresh(): void {
+    this.#nisBySantriId = null
+    void this.#loadHistoryKegiatan()
+    void this.loadAttendanceHistory()
+  }
+
+  setRange(range: Partial<HistoryRange>): void {
+    this.patch(range)
+    void this.loadAttendanceHistory()
+  }
+
+  setFilter(filter: Partial<RiwayatFilter>): void {
+    this.#show({ ...filter, limit: PAGE })
+  }
+
+  async loadMoreRiwayat(): Promise<void> {
+    const { filtered, limit, loadingMore } = this.state
+    if (loadingMore || limit >= filtered.length) return
+    this.patch({ loadingMore: true })
+    await new Promise(resolve => setTimeout(resolve, PAGE_MS))
+    const isSameList = this.state.filtered === filtered
+    this.patch({ loadingMore: false, ...(isSameList && { limit: limit + PAGE }) })
+  }
+
+  async loadAttendanceHistory(): Promise<void> {
+    const turn = this.#loads.next()
+    this.patch({ historyLoading: true, historyError: null, limit: PAGE })
+    try {
+      const { database } = this.container.get(localDataServiceProvider)
+      const [local, nis, isOnline] = await Promise.all([
+        loadLocalAbsensiForRange(database, this.state),
+        this.#loadNisBySantriId(),
+        this.container.get(connectivityServiceProvider).hasConnection(),
+      ])
+      const show = (server: RiwayatEntry[], school: AttendanceHistoryState['school']) => {
+        if (!turn.isCurrent) return
+        this.#show({ rows: mergeRiwayatEntries(local, nis, server), school, historyLoading: false })
+      }
+      if (!isOnline) {
+        show([], 'offline')
+        return
+      }
+      if (local.length > 0) show([], 'asked')
+      const server = await this.#askSchool(turn.signal)
+      if (!server) show([], 'failed')
+      else show(server, server.length < SCHOOL_LIMIT ? 'answered' : 'cut')
+    } catch (error) {
+      if (turn.isCurrent) this.patch({ historyLoading: false, historyError: `Gagal memuat data: ${error}` })
+    }
+  }
+
+  #show(change: Partial<AttendanceHistoryState>): void {
+    const next = { ...this.state, ...change }
+    this.state = { ...next, ...applyRiwayatFilters(next.rows, next) }
+  }
+
+  async #askSchool(signal: AbortSignal): Promise<RiwayatEntry[] | null> {
+    try {
+      return await loadSchoolHistory(this.container.get(apiClientProvider), this.state, signal)
+    } catch (error) {
+      if (!signal.aborted) warn('Server gagal', error)
+      return null
+    }
+  }
+
+  /** Kept until a refresh. Without it the rows only lack the students' numbers, and the next load tries again. */
+  async #loadNisBySantriId(): Promise<ReadonlyMap<string, string>> {
+    if (this.#nisBySantriId) return this.#nisBySantriId
+    try {
+      const students = await this.container.get(localDataServiceProvider).getAllSantri()
+      this.#nisBySantriId = new Map(students.map(each => [each.serverId, each.noInduk]))
+      return this.#nisBySantriId
+    } catch (error) {
+      warn('Gagal memuat NIS santri', error)
+      return new Map()
+    }
+  }
+
+  async #loadHistoryKegiatan(): Promise<void> {
+    try {
+      this.patch({ activities: await this.container.get(localDataServiceProvider).getAllKegiatan() })
+    } catch (error) {
+      warn('Gagal memuat jadwal kegiatan', error)
+    }
+  }
+}

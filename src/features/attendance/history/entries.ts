@@ -1,0 +1,101 @@
+import type { AbsensiModel } from '@/core/database'
+import { type ServerMap, textOf } from '@/core/sync/wire'
+import { readInstant, toWib } from '@/core/time'
+
+/** One row of the history, taken on this device or told by the school. */
+export interface RiwayatEntry {
+  /** The school's record id, or the device's own. */
+  readonly id: string
+  readonly time: Date
+  readonly namaLengkap: string
+  readonly nis: string
+  readonly namaAsrama: string
+  readonly namaKamar: string
+  readonly namaKegiatan: string
+  readonly kategori: string
+  readonly status: string
+  readonly synced: boolean
+  readonly source: 'server' | 'local'
+  /** A fraction of 1, or a percentage. */
+  readonly faceSimilarity: number | null
+  readonly verificationMethod: string
+  /** The photo that this device took, in base64, also behind the head of a data URL. */
+  readonly faceSnapshot: string | null
+  /** Where the school keeps the photo: an address, a path, or the photo itself as a data URL. */
+  readonly faceSnapshotUrl: string | null
+}
+
+/** The school writes "-" where it knows nothing. */
+export const isFilledValue = (text: string) => text !== '' && text !== '-'
+
+export const filledOrEmpty = (value: unknown) => {
+  const text = textOf(value)
+  return isFilledValue(text) ? text : ''
+}
+
+/** The school's day as a number: cheap enough to compare a month of records by. */
+export const schoolDay = (time: Date) => toWib(time).startOfDay().valueOf()
+
+/** Fails when a field holds something else than it should: such an answer is not shown in parts. */
+export function parseRiwayatEntry(json: ServerMap): RiwayatEntry {
+  const faceSimilarity = optional(json, 'faceSimilarity', 'number')
+  return {
+    id: optional(json, 'id', 'string') ?? '',
+    time: parseRiwayatDateTime(json.tanggal, json.waktuScan),
+    namaLengkap: optional(json, 'namaLengkap', 'string') ?? '-',
+    nis: textOf(json.nis),
+    namaAsrama: filledOrEmpty(json.namaAsrama),
+    namaKamar: optional(json, 'namaKamar', 'string') ?? '-',
+    namaKegiatan: optional(json, 'namaKegiatan', 'string') ?? '-',
+    kategori: optional(json, 'kategori', 'string') ?? '',
+    status: optional(json, 'status', 'string') ?? '-',
+    synced: true,
+    source: 'server',
+    faceSimilarity,
+    verificationMethod:
+      optional(json, 'metodeVerifikasi', 'string') ??
+      optional(json, 'verificationMethod', 'string') ??
+      (faceSimilarity === null ? 'RFID' : 'FACE'),
+    faceSnapshot: null,
+    faceSnapshotUrl: optional(json, 'faceSnapshotUrl', 'string'),
+  }
+}
+
+/** A day without a readable time is its midnight, which the list shows as "-". */
+export function parseRiwayatDateTime(tanggal: unknown, waktuScan: unknown): Date {
+  const [day, time] = [textOf(tanggal), textOf(waktuScan)]
+  const moment = time && readInstant(`${day}T${time}`)
+  return moment || readInstant(`${day}T00:00:00`) || new Date()
+}
+
+/** The student's number and dormitory are not in the record; the merge adds them. */
+export function riwayatEntryFromLocal(record: AbsensiModel): RiwayatEntry {
+  return {
+    id: record.localId,
+    time: record.waktuScan,
+    namaLengkap: record.namaSantri,
+    nis: '',
+    namaAsrama: '',
+    namaKamar: record.namaKamar,
+    namaKegiatan: record.namaKegiatan,
+    kategori: '',
+    status: record.status,
+    synced: record.synced,
+    source: 'local',
+    faceSimilarity: record.faceSimilarity,
+    verificationMethod: record.verificationMethod ?? (record.rfidUid ? 'RFID' : 'FACE'),
+    faceSnapshot: record.faceSnapshot,
+    faceSnapshotUrl: null,
+  }
+}
+
+interface Kinds {
+  string: string
+  number: number
+}
+
+function optional<K extends keyof Kinds>(json: ServerMap, key: string, kind: K): Kinds[K] | null {
+  const value = json[key] ?? null
+  if (value !== null && typeof value !== kind) throw new TypeError(`"${key}" is no ${kind}`)
+  return value as Kinds[K] | null
+}

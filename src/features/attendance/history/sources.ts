@@ -1,0 +1,51 @@
+import type { SchoolApi } from '@/core/api/contract'
+import {
+  type AbsensiModel,
+  filterAbsensiByKegiatan,
+  filterAbsensiWaktuScanBetween,
+  type LocalDatabase,
+  sortAbsensiByWaktuScanDesc,
+} from '@/core/database'
+import { dayWindow, formatYmd, type WibTime } from '@/core/time'
+import { parseRiwayatEntry, type RiwayatEntry } from './entries'
+
+/** What is asked for: whole days, the last one included, and perhaps one activity. */
+export interface HistoryRange {
+  readonly rangeStart: WibTime
+  readonly rangeEnd: WibTime
+  /** The activity's `serverId`; this device need not know the activity. */
+  readonly kegiatanId: string | null
+}
+
+/** The most that the school is asked for at once. */
+export const SCHOOL_LIMIT = 1000
+
+/** This device's records, the newest first. */
+export function loadLocalAbsensiForRange(
+  database: LocalDatabase,
+  { rangeStart, rangeEnd, kegiatanId }: HistoryRange,
+): Promise<AbsensiModel[]> {
+  const lastMoment = new Date(dayWindow(rangeEnd).end.getTime() - 1)
+  const steps = [
+    filterAbsensiWaktuScanBetween(dayWindow(rangeStart).start, lastMoment),
+    sortAbsensiByWaktuScanDesc,
+  ]
+  const ofKegiatan = kegiatanId ? [filterAbsensiByKegiatan(kegiatanId)] : []
+  return database.absensiCollection.find(...steps, ...ofKegiatan).all()
+}
+
+export async function loadSchoolHistory(
+  api: SchoolApi,
+  { rangeStart, rangeEnd, kegiatanId }: HistoryRange,
+  signal: AbortSignal,
+): Promise<RiwayatEntry[]> {
+  const queryParameters = {
+    tanggalMulai: formatYmd(rangeStart),
+    tanggalSelesai: formatYmd(rangeEnd),
+    limit: SCHOOL_LIMIT,
+    kegiatanId,
+  }
+  const answer = await api.apiGet('absensi/riwayat', { queryParameters, signal })
+  const list = Array.isArray(answer) ? answer : (answer as { data?: unknown } | null)?.data
+  return Array.isArray(list) ? list.map(parseRiwayatEntry) : []
+}

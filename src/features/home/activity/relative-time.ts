@@ -1,0 +1,13 @@
+import { formatWib } from '@/core/time'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+export function formatRelativeTime(time: Date, now = new Date()): string {
+  const age = now.getTime() - time.getTime()
+  if (age < MINUTE) return 'Baru saja'
+  if (age < HOUR) return `${Math.floor(age / MINUTE)} menit lalu`
+  if (age < DAY) return `${Math.floor(age / HOUR)} jam lalu`
+  return age < 8 * DAY ? `${Math.floor(age / DAY)} hari lalu` : formatWib(time, 'dd MMM yyyy')
+}
