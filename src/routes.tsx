@@ -1,5 +1,10 @@
 import type { ReactNode } from 'react'
-import { ActivityPickerScreen, ActivityScheduleScreen, SoundSettingsScreen } from '@/features/attendance'
+import {
+  ActivityPickerScreen,
+  ActivityScheduleScreen,
+  AttendanceHistoryScreen,
+  SoundSettingsScreen,
+} from '@/features/attendance'
 import { AttendanceScanScreen } from '@/features/attendance/desk'
 import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'

@@ -8,8 +8,8 @@ import { type AlpaRecap, currentPeriodeAlpa } from './alpa-recap'
 import type { AttendanceHistory } from './attendance-history'
 import styles from './history.module.css'
 import { minAlpaFor, periodeAlpaLabels, periodeLabel } from './periods'
-import { FilterChipButton, RiwayatMessageBox } from './pieces'
 import { pickAsrama } from './pickers'
+import { FilterChipButton, RiwayatMessageBox } from './pieces'
 import { RekapAlpaRowCard } from './RekapAlpaRowCard'
 import { sortRekapAlpa, urutAlpaLabels } from './recap-entries'
 import { choosePeriodeAlpa, kindOf, pickUrutAlpa } from './recap-pickers'
@@ -59,7 +59,9 @@ export function RecapTab({ history, recap }: { history: AttendanceHistory; recap
         isLoading={recapLoading}
         failure={recapFailed && 'Laporan gagal dimuat. Periksa internet lalu coba lagi.'}
         onRetry={() => recap.loadAlpaRecap({ force: true })}
-        empty={recapRows && <RiwayatMessageBox text={`Tidak ada santri dengan ${minAlpa} Alpa atau lebih.`} />}
+        empty={
+          recapRows && <RiwayatMessageBox text={`Tidak ada santri dengan ${minAlpa} Alpa atau lebih.`} />
+        }
       >
         <ul className={rowStyles.rows}>
           {shown.map((entry, index) => (

@@ -1,5 +1,5 @@
-import CameraIcon from '@mui/icons-material/PhotoCameraOutlined'
 import CloudUploadIcon from '@mui/icons-material/CloudUploadOutlined'
+import CameraIcon from '@mui/icons-material/PhotoCameraOutlined'
 import { memo } from 'react'
 import { formatWib } from '@/core/time'
 import { PagingFooter } from '@/ui/lists'

@@ -83,6 +83,4 @@ export class AlpaRecap extends Notifier<AlpaRecapState> {
 }
 
 const isFresh = (loadedAt: Date | null, now: Date) =>
-  loadedAt !== null &&
-  formatYmd(loadedAt) === formatYmd(now) &&
-  now.getTime() - loadedAt.getTime() < FRESH_MS
+  loadedAt !== null && formatYmd(loadedAt) === formatYmd(now) && now.getTime() - loadedAt.getTime() < FRESH_MS

@@ -46,7 +46,9 @@ export function applyRiwayatFilters(rows: readonly RiwayatEntry[], filter: Riway
 
 function matchesRiwayatQuery(row: RiwayatEntry, query: string): boolean {
   const { namaLengkap, nis, namaKamar, namaKegiatan } = row
-  return !query || [namaLengkap, nis, namaKamar, namaKegiatan].some(each => each.toLowerCase().includes(query))
+  return (
+    !query || [namaLengkap, nis, namaKamar, namaKegiatan].some(each => each.toLowerCase().includes(query))
+  )
 }
 
 function countRiwayatStatuses(rows: readonly RiwayatEntry[]): RiwayatStatusCounts {

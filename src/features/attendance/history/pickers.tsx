@@ -62,9 +62,7 @@ export async function pickAsrama(
   const names = asramaOptions(rows, recap.state.recapRows ?? [])
   const chosen = await container
     .get(overlaysProvider.notifier)
-    .sheet<string | null>(close => (
-      <AsramaPickerSheet names={names} current={asramaFilter} close={close} />
-    ))
+    .sheet<string | null>(close => <AsramaPickerSheet names={names} current={asramaFilter} close={close} />)
   if (chosen !== undefined) history.setFilter({ asramaFilter: chosen })
 }
 
@@ -78,4 +76,3 @@ function AsramaPickerSheet({ names, ...picker }: PickerProps<string | null> & { 
     />
   )
 }
-

@@ -29,6 +29,9 @@ export function ActivityCard({ kegiatan, status, selected, onSelect }: ActivityC
       <input type="radio" name="kegiatan" checked={selected} onChange={onSelect} />
       <span className={styles.cardIcon}>
         <CategoryIcon />
+        <span className={styles.check}>
+          <CheckIcon />
+        </span>
       </span>
       <span className={styles.cardText}>
         <span className={styles.cardName}>
@@ -41,9 +44,6 @@ export function ActivityCard({ kegiatan, status, selected, onSelect }: ActivityC
             {jamMulai} - {jamSelesai} WIB • Toleransi {batasTerlambat} mnt
           </span>
         </span>
-      </span>
-      <span className={styles.check}>
-        <CheckIcon />
       </span>
     </label>
   )

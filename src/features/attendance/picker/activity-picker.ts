@@ -66,8 +66,9 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
       const kegiatan = await this.db.getKegiatanForDay(now)
       if (!turn.isCurrent) return
       const current = currentOrNearestKegiatan(kegiatan, now)
-      const loaded = { isLoading: false, hasLoadFailed: false }
-      this.state = { kegiatan, current, selectedKegiatan: current, now, ...loaded }
+      // On a new device the first synchronisation brings the activities.
+      const isLoading = kegiatan.length === 0 && this.sync.state.isSyncing
+      this.state = { kegiatan, current, selectedKegiatan: current, now, isLoading, hasLoadFailed: false }
     } catch (error) {
       console.debug(`Error loading kegiatan: ${error}`)
       if (turn.isCurrent) this.patch({ isLoading: false, hasLoadFailed: true })

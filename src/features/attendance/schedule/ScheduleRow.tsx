@@ -35,10 +35,7 @@ export function ScheduleRow({ kegiatan, now, showsDays, canUpdate, canDelete }: 
       >
         <span className={styles.icon}>{activityIcon(kategori, kegiatan.isShalat)}</span>
         <span className={styles.text}>
-          <span className={styles.name}>
-            <b>{namaKegiatan}</b>
-            <span className={styles.status}>{status}</span>
-          </span>
+          <b>{namaKegiatan}</b>
           <span className={styles.details}>
             {jamMulai} - {jamSelesai}
             {'  •  '}
@@ -46,13 +43,12 @@ export function ScheduleRow({ kegiatan, now, showsDays, canUpdate, canDelete }: 
             {'  •  '}
             <span className={styles.whole}>Tol. {batasTerlambat}m</span>
           </span>
-          {tags.length > 0 && (
-            <span className={styles.tags}>
-              {tags.map(tag => (
-                <span key={tag}>{tag}</span>
-              ))}
-            </span>
-          )}
+          <span className={styles.tags}>
+            <span className={styles.status}>{status}</span>
+            {tags.map(tag => (
+              <span key={tag}>{tag}</span>
+            ))}
+          </span>
         </span>
       </Content>
       {(canUpdate || canDelete) && (
