@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { findChromium } from './scripts/chromium.mjs'
+import { chromiumOptions } from './scripts/chromium.mjs'
 
 export default defineConfig({
   testDir: 'journeys',
@@ -12,7 +12,7 @@ export default defineConfig({
   use: {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: chromiumOptions(),
     trace: 'retain-on-failure',
   },
 })

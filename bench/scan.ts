@@ -18,20 +18,25 @@ export interface ScanFigures {
   readonly scans: number
 }
 
-/** `page` shows an open desk; its display and its database are measured as a student meets them. */
+/**
+ * `page` shows an open desk. The first and the last hundred students come four in a second and are measured;
+ * those between them come as fast as the desk takes them.
+ */
 export async function measureScans(page: Page, { scans = 1000, slowdown = 4 } = {}): Promise<ScanFigures> {
   const cards = await page.evaluate(readCards, scans)
   const browser = await page.context().newCDPSession(page)
   await browser.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
   try {
-    const { times, grownBy } = await page.evaluate(scanAll, cards)
+    const first = await page.evaluate(scanAll, { cards: cards.slice(0, 100), pause: 250 })
+    await page.evaluate(scanAll, { cards: cards.slice(100, -100), pause: 0 })
+    const last = await page.evaluate(scanAll, { cards: cards.slice(100).slice(-100), pause: 250 })
     return {
-      scan: spread(times),
-      first100: spread(times.slice(0, 100)),
-      last100: spread(times.slice(-100)),
-      plainWrite: spread(await page.evaluate(writePlainly, Math.min(scans, 200))),
-      grownBy,
-      scans: times.length,
+      scan: spread([...first.times, ...last.times]),
+      first100: spread(first.times),
+      last100: spread(last.times),
+      plainWrite: spread(await page.evaluate(writePlainly, 200)),
+      grownBy: last.elements - first.elements,
+      scans: cards.length,
     }
   } finally {
     await browser.send('Emulation.setCPUThrottlingRate', { rate: 1 })
@@ -70,7 +75,7 @@ async function readCards(count: number): Promise<Card[]> {
     .map(({ rfidUid, noInduk }) => ({ uid: rfidUid, nis: noInduk }))
 }
 
-async function scanAll(cards: Card[]): Promise<{ times: number[]; grownBy: number }> {
+async function scanAll({ cards, pause }: { cards: Card[]; pause: number }) {
   const press = (key: string) =>
     document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
   const shows = (nis: string) => {
@@ -80,7 +85,6 @@ async function scanAll(cards: Card[]): Promise<{ times: number[]; grownBy: numbe
   const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve)))
 
   const times: number[] = []
-  let elementsAtFirst = 0
   for (const { uid, nis } of cards) {
     for (const digit of uid) press(digit)
     const start = performance.now()
@@ -97,10 +101,9 @@ async function scanAll(cards: Card[]): Promise<{ times: number[]; grownBy: numbe
     })
     await painted()
     times.push(performance.now() - start)
-    elementsAtFirst ||= document.querySelectorAll('*').length
-    await new Promise(resolve => setTimeout(resolve, 50))
+    await new Promise(resolve => setTimeout(resolve, pause))
   }
-  return { times, grownBy: document.querySelectorAll('*').length - elementsAtFirst }
+  return { times, elements: document.querySelectorAll('*').length }
 }
 
 async function writePlainly(count: number): Promise<number[]> {

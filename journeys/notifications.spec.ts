@@ -1,4 +1,4 @@
-import type { BrowserContext, Page } from '@playwright/test'
+import type { BrowserContext, Page, Worker } from '@playwright/test'
 import { expect, type School, test } from './fixtures'
 
 const bell = (page: Page) => page.getByRole('button', { name: /^Pemberitahuan/ })
@@ -20,7 +20,8 @@ async function writeTo(school: School, to: string, title: string, route: string)
 
 /** What the push service and a thumb on the status bar do to a phone. */
 async function phoneOf(context: BrowserContext, page: Page, { address }: School) {
-  const worker = context.serviceWorkers()[0] ?? (await context.waitForEvent('serviceworker'))
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  const worker = context.serviceWorkers()[0] as Worker
   const devtools = await context.newCDPSession(page)
   const registrationId = new Promise<string>(resolve =>
     devtools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [known] }) => {
@@ -34,6 +35,11 @@ async function phoneOf(context: BrowserContext, page: Page, { address }: School)
       const to = { origin: address, registrationId: await registrationId }
       await devtools.send('ServiceWorker.deliverPushMessage', { ...to, data: message })
     },
+    openPages: () =>
+      worker.evaluate(async () => {
+        const { clients } = globalThis as unknown as ServiceWorkerGlobalScope
+        return (await clients.matchAll({ includeUncontrolled: true })).length
+      }),
     titles: () =>
       worker.evaluate(async () => {
         const { registration } = globalThis as unknown as ServiceWorkerGlobalScope
@@ -96,6 +102,7 @@ test('what a teacher has muted stays silent overnight, and a tap on other news o
   const phone = await phoneOf(context, page, school)
 
   await page.goto('about:blank')
+  await expect.poll(phone.openPages).toBe(0)
   await phone.push('Santri terlambat', { type: 'pelanggaran' })
   await phone.push('Atur lagi', { type: 'izin', route: '/pengaturan-notifikasi' })
   await expect.poll(phone.titles).toEqual(['Atur lagi'])

@@ -47,6 +47,8 @@ export function createSchool(options: SchoolOptions = {}) {
   app.onError(answerFailure)
   app.use(drills.middleware)
   app.route('/', drills.routes())
+  // Devices ask for nothing but an answer, to learn whether their network reaches the school.
+  app.get('/', c => c.body(null, 204))
   app.all('*', c => api.fetch(c.req.raw))
 
   return {

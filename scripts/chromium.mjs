@@ -17,3 +17,6 @@ function isExecutable(file) {
     return false
   }
 }
+
+/** How tests start it. Drawing by the processor alone is the quicker way on machines without a screen. */
+export const chromiumOptions = () => ({ executablePath: findChromium(), args: ['--disable-gpu'] })

@@ -1,7 +1,7 @@
 // Draws the logo, the icons and the sign-in background as vectors, and has Chromium turn them into pictures.
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { chromium } from 'playwright-core'
-import { findChromium } from './chromium.mjs'
+import { chromiumOptions } from './chromium.mjs'
 
 const green = '#105647'
 const gold = '#C99A2E'
@@ -125,7 +125,7 @@ const pictures = [
   ],
 ]
 
-const browser = await chromium.launch({ executablePath: findChromium() })
+const browser = await chromium.launch(chromiumOptions())
 const page = await browser.newPage()
 for (const [name, source, width, height, type] of pictures) {
   const data = await page.evaluate(

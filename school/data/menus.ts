@@ -17,7 +17,9 @@ const further: [key: string, label: string, orderIndex: number, visibleRoles: st
 
 const menus: MobileMenu[] = [
   ...defaultMobileMenus.map(menu =>
-    menu.key === 'absensi_siswa' ? { ...menu, visibleRoles: `${menu.visibleRoles},guru,ubudiyah` } : menu,
+    ['absensi_siswa', 'riwayat_absensi'].includes(menu.key)
+      ? { ...menu, visibleRoles: `${menu.visibleRoles},guru,ubudiyah` }
+      : menu,
   ),
   ...further.map(([key, label, orderIndex, visibleRoles]) => ({
     key,

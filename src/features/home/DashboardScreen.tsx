@@ -4,17 +4,15 @@ import { santriProfileBundleProvider } from '@/core/portal'
 import { authNotifierProvider } from '@/core/session/auth'
 import { isStudentOrGuardian } from '@/core/session/roles'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
-import { useContainer, usePart, useWatch } from '@/ui/state'
+import { useContainer, usePart } from '@/ui/state'
 import styles from './dashboard.module.css'
 import { DashboardHeader } from './header/DashboardHeader'
 import { MenuSection } from './menus/MenuSection'
-import { places } from './places'
 import { usePortal } from './portal'
 import { DailyStatistics } from './today/DailyStatistics'
-import { GuardToday } from './today/GuardToday'
+import { GuardShifts, GuardToday } from './today/GuardToday'
 import { StaffToday } from './today/StaffToday'
 import { StatusLine } from './today/StatusLine'
-import { statusChipsFor } from './today/status-chips'
 
 const PortalDrawer = lazy(() => import('@/ui/portal').then(m => ({ default: m.PortalDrawer })))
 
@@ -22,12 +20,10 @@ const PortalDrawer = lazy(() => import('@/ui/portal').then(m => ({ default: m.Po
 export function DashboardScreen() {
   const container = useContainer()
   const user = usePart(authNotifierProvider, state => state.user)
-  const state = useWatch(dashboardProvider)
   const portal = usePortal()
   const role = user?.role.trim().toLowerCase() ?? ''
   const isGuard = role === 'satpam'
   const hidesStaffSections = isStudentOrGuardian(user) || role === 'kasir'
-  const chips = [...statusChipsFor(role, state), ...portal.chipsOf(role)]
   const openPortal = portal.isOffered ? () => portal.setOpen(true) : null
 
   const refreshDashboard = async () => {
@@ -40,14 +36,12 @@ export function DashboardScreen() {
   return (
     <PullToRefresh onRefresh={refreshDashboard}>
       <main className={styles.page} data-single={hidesStaffSections || undefined}>
-        <DashboardHeader openPortal={openPortal}>
-          {isGuard && places.TodayShiftCard && <places.TodayShiftCard state={state} />}
-        </DashboardHeader>
+        <DashboardHeader openPortal={openPortal}>{isGuard && <GuardShifts />}</DashboardHeader>
         <div className={styles.columns}>
           <div className={styles.column}>
             <MenuSection showsHaidMenu={portal.showsHaidMenu} openPortal={openPortal} />
-            {chips.length > 0 && <StatusLine chips={chips} />}
-            {isGuard && <DailyStatistics kpiScore={null} />}
+            <StatusLine role={role} childChips={portal.chipsOf(role)} />
+            {isGuard && <DailyStatistics />}
           </div>
           {!hidesStaffSections && (
             <div className={styles.column}>{isGuard ? <GuardToday /> : <StaffToday />}</div>

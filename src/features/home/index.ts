@@ -2,9 +2,10 @@ import { lazy } from 'react'
 
 export { MainNavigationShell } from './MainNavigationShell'
 
-export const DashboardScreen = lazy(() =>
-  import('./DashboardScreen').then(m => ({ default: m.DashboardScreen })),
-)
+// Everybody's day begins here, so the code comes while the device's data is still being opened.
+const dashboard = import('./DashboardScreen')
+
+export const DashboardScreen = lazy(() => dashboard.then(m => ({ default: m.DashboardScreen })))
 
 export const ActivityLogScreen = lazy(() =>
   import('./activity/ActivityLogScreen').then(m => ({ default: m.ActivityLogScreen })),

@@ -8,7 +8,7 @@ import { showFeedbackSnackBar } from '.'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('two outcomes in quick succession are both shown, one after the other', () => {
+test('two outcomes in quick succession are felt at once and shown one after the other', () => {
   const device = scriptedPlatform()
   const container = createContainer(platformProvider.overrideWith(() => device))
   const shown = () => container.get(snackbarsProvider)?.text
@@ -16,6 +16,7 @@ test('two outcomes in quick succession are both shown, one after the other', () 
   showFeedbackSnackBar(container, 'Tersimpan')
   showFeedbackSnackBar(container, 'Gagal menyimpan', { isError: true })
 
+  expect(device.vibration.patterns).toEqual([60, 400])
   const messages = [shown()]
   for (let second = 0; second < 12; second += 4) {
     vi.advanceTimersByTime(4000)

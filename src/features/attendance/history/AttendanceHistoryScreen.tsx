@@ -43,7 +43,7 @@ export function AttendanceHistoryScreen({ kegiatanId }: { kegiatanId: string | n
   return (
     <div className={styles.screen}>
       <ScreenBar title="Riwayat Absensi" fallback="/absensi">
-        <Tooltip title="Segarkan Data">
+        <Tooltip title="Segarkan Data" disableInteractive>
           <IconButton onClick={refresh}>
             <RefreshIcon />
           </IconButton>

@@ -16,7 +16,7 @@ export function PhotoZoomDialog({ row, photo, close }: PhotoZoomDialogProps) {
   return (
     <div className={styles.dialog}>
       <header>
-        <div>
+        <div className={styles.words}>
           <h2>{row.namaLengkap}</h2>
           <p>
             {row.namaKegiatan} • {row.status}

@@ -33,8 +33,10 @@ export const filledOrEmpty = (value: unknown) => {
   return isFilledValue(text) ? text : ''
 }
 
+const DAY = 86_400_000
+
 /** The school's day as a number: cheap enough to compare a month of records by. */
-export const schoolDay = (time: Date) => toWib(time).startOfDay().valueOf()
+export const schoolDay = (time: Date) => Math.floor(toWib(time).valueOf() / DAY)
 
 /** Fails when a field holds something else than it should: such an answer is not shown in parts. */
 export function parseRiwayatEntry(json: ServerMap): RiwayatEntry {

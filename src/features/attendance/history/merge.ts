@@ -1,5 +1,4 @@
 import type { AbsensiModel } from '@/core/database'
-import { attendanceDayKey } from '@/core/sync/wire'
 import { isFilledValue, type RiwayatEntry, riwayatEntryFromLocal, schoolDay } from './entries'
 import { sortRiwayatEntries } from './filter'
 
@@ -21,15 +20,15 @@ export function mergeRiwayatEntries(
   for (const record of local) {
     const nis = nisBySantriId.get(record.santriServerId) ?? ''
     const entry = { ...riwayatEntryFromLocal(record), nis, namaAsrama: asramaByNis.get(nis) ?? '' }
-    const twin = findTwin(entry)
+    const occasion = occasionOf(entry)
+    const twin = findTwin(entry, occasion)
     if (twin !== undefined) {
       // Only this device has the photo that it took.
       const { faceSnapshot } = record
       if (faceSnapshot?.trim()) rows[twin] = { ...(rows[twin] as RiwayatEntry), faceSnapshot }
       continue
     }
-    const { kegiatanServerId, santriServerId, waktuScan } = record
-    const key = attendanceDayKey(kegiatanServerId, santriServerId, waktuScan) ?? riwayatMergeKey(entry)
+    const key = `${record.santriServerId || clean(record.namaSantri)}|${occasion}`
     if (added.has(key)) continue
     added.add(key)
     rows.push(entry)
@@ -37,33 +36,29 @@ export function mergeRiwayatEntries(
   return sortRiwayatEntries(rows)
 }
 
-type Attendance = Pick<RiwayatEntry, 'namaLengkap' | 'namaKegiatan' | 'time'>
-
-/** Tells attendances apart where nothing better than the name is known. */
-export const riwayatMergeKey = ({ namaLengkap, namaKegiatan, time }: Attendance) =>
-  [clean(namaLengkap), clean(namaKegiatan), schoolDay(time)].join('|')
-
 const clean = (text: string) => text.trim().toLowerCase()
+
+/** One activity on one day. */
+const occasionOf = ({ namaKegiatan, time }: RiwayatEntry) => `${clean(namaKegiatan)}|${schoolDay(time)}`
 
 /**
  * Finds the school's row of the same attendance. Two students may share a name, so their numbers decide; the
  * name does only where one of the rows has no number.
  */
-function twinsAmong(server: readonly RiwayatEntry[]): (entry: RiwayatEntry) => number | undefined {
-  const known = new Map<string, number>()
-  const keysOf = (entry: RiwayatEntry) => {
-    const name = riwayatMergeKey(entry)
-    const number = riwayatMergeKey({ ...entry, namaLengkap: entry.nis })
-    return { id: `id ${entry.id}`, number: `number ${number}`, numbered: `numbered ${name}`, name }
-  }
+function twinsAmong(server: readonly RiwayatEntry[]) {
+  const byId = new Map<string, number>()
+  const byNumber = new Map<string, number>()
+  const byName = { numbered: new Map<string, number>(), unnumbered: new Map<string, number>() }
   server.forEach((entry, index) => {
-    const { id, number, numbered, name } = keysOf(entry)
-    const keys = isFilledValue(entry.nis) ? [number, numbered] : [name]
-    for (const key of entry.id ? [id, ...keys] : keys) known.set(key, index)
+    const occasion = occasionOf(entry)
+    const isNumbered = isFilledValue(entry.nis)
+    if (entry.id) byId.set(entry.id, index)
+    if (isNumbered) byNumber.set(`${entry.nis}|${occasion}`, index)
+    byName[isNumbered ? 'numbered' : 'unnumbered'].set(`${clean(entry.namaLengkap)}|${occasion}`, index)
   })
-  return entry => {
-    const { id, number, numbered, name } = keysOf(entry)
-    const keys = [id, isFilledValue(entry.nis) ? number : numbered, name]
-    return keys.map(key => known.get(key)).find(index => index !== undefined)
+  return ({ id, nis, namaLengkap }: RiwayatEntry, occasion: string): number | undefined => {
+    const name = `${clean(namaLengkap)}|${occasion}`
+    const numbered = isFilledValue(nis) ? byNumber.get(`${nis}|${occasion}`) : byName.numbered.get(name)
+    return byId.get(id) ?? numbered ?? byName.unnumbered.get(name)
   }
 }

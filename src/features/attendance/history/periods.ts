@@ -32,8 +32,8 @@ export const PeriodeAlpa = {
   /** A range of one's own keeps its end; what would make it too long goes. */
   pilih(from: WibTime, to: WibTime): PeriodeAlpa {
     const [start, end] = [from.startOfDay(), to.startOfDay()]
-    const earliest = end.plusDays(1 - LONGEST_PERIOD)
-    return { start: start < earliest ? earliest : start, end }
+    const isTooLong = end.daysSince(start) >= LONGEST_PERIOD
+    return { start: isTooLong ? end.plusDays(1 - LONGEST_PERIOD) : start, end }
   },
 }
 

@@ -55,8 +55,7 @@ export function PostCard({ target, result, round, scanTime, onBeforeNavigate }: 
             aria-describedby={`${status} ${times}`}
             onClick={() => void openPatrolScan(container, target, onBeforeNavigate)}
           >
-            {postName}
-            {round && <span className={styles.round}>{round}</span>}
+            {postName}&nbsp;{round && <span className={styles.round}>{round}</span>}
           </button>
           {keterangan && (
             <IconButton
@@ -72,9 +71,11 @@ export function PostCard({ target, result, round, scanTime, onBeforeNavigate }: 
           </span>
         </div>
         <div id={times} className={styles.times}>
-          <ScheduleIcon />
-          <span>{timeRange ? `${timeRange} WIB` : 'Jadwal Reguler'}</span>
-          {scanTime && <span className={styles.scanned}>• Selesai {formatWib(scanTime, 'HH:mm WIB')}</span>}
+          <span className={styles.due}>
+            <ScheduleIcon />
+            {timeRange ? `${timeRange} WIB` : 'Jadwal Reguler'}
+          </span>
+          {scanTime && <span className={styles.scanned}>Selesai {formatWib(scanTime, 'HH:mm WIB')}</span>}
         </div>
       </div>
       <ChevronRightIcon className={styles.chevron} />

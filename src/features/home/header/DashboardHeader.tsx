@@ -1,7 +1,6 @@
 import ArrowDropDownIcon from '@mui/icons-material/ArrowDropDown'
 import MenuIcon from '@mui/icons-material/Menu'
 import IconButton from '@mui/material/IconButton'
-import Tooltip from '@mui/material/Tooltip'
 import type { ReactNode } from 'react'
 import { authNotifierProvider } from '@/core/session/auth'
 import { NotificationBell } from '@/ui/notification-inbox'
@@ -35,11 +34,9 @@ export function DashboardHeader({ openPortal, children }: DashboardHeaderProps) 
         <div className={styles.buttons}>
           <NotificationBell className={styles.button} />
           {openPortal && (
-            <Tooltip title="Menu Portal Santri">
-              <IconButton className={styles.button} onClick={openPortal}>
-                <MenuIcon />
-              </IconButton>
-            </Tooltip>
+            <IconButton className={styles.button} title="Menu Portal Santri" onClick={openPortal}>
+              <MenuIcon />
+            </IconButton>
           )}
         </div>
         <div className={styles.today}>{children}</div>

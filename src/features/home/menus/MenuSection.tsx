@@ -12,6 +12,8 @@ import { openMenu } from './open-menu'
 import { isStudentAtAll, menuTileTitle, visibleMenus, worksAsStudent } from './rules'
 
 const TILES = 9
+/** Rows have three tiles. By what would be left over: how many at the end stand in rows of two instead. */
+const tilesInPairs = [0, 4, 2]
 const placeholders = [0, 1, 2, 3, 4, 5]
 
 interface MenuSectionProps {
@@ -45,6 +47,7 @@ export function MenuSection({ showsHaidMenu, openPortal }: MenuSectionProps) {
       </div>
     )
   }
+  const shown = menus.slice(0, TILES)
   const showAll = () =>
     void container
       .get(overlaysProvider.notifier)
@@ -53,8 +56,8 @@ export function MenuSection({ showsHaidMenu, openPortal }: MenuSectionProps) {
       ))
   return (
     <section className={styles.menus} aria-label="Menu">
-      <div className={styles.tiles} data-count={menus.length}>
-        {menus.slice(0, TILES).map(menu => {
+      <div className={styles.tiles} data-in-pairs={tilesInPairs[shown.length % 3]}>
+        {shown.map(menu => {
           const key = menu.menuKey ?? ''
           const title = menuTileTitle(menu, worksAsStudent(user))
           return <MenuTile key={key} menuKey={key} title={title} onOpen={() => open(key, title)} />

@@ -3,7 +3,8 @@ import { menuRoutes } from '@/core/menus/menu-routes'
 import type { Container } from '@/core/state'
 import { snackbarsProvider } from '@/ui/overlays'
 import { pageStackProvider, readLocation, routeTableProvider } from '@/ui/pages'
-import { places } from '../places'
+import { showAllShiftsSheet } from '../guard/AllShiftsSheet'
+import { showPatrolPostsSheet } from '../guard/PatrolPostsSheet'
 
 /** What a tap on a tile does. `openPortal` is there for those who have the portal beside their home screen. */
 export function openMenu(
@@ -12,10 +13,12 @@ export function openMenu(
   title: string,
   openPortal: (() => void) | null,
 ): void {
-  const sheets = { jadwal_satpam: places.showAllShiftsSheet, pos_patroli: places.showPatrolPostsSheet }
-  const sheet = Object.hasOwn(sheets, key) && sheets[key as keyof typeof sheets]
-  if (sheet) {
-    sheet(container, container.get(dashboardProvider))
+  if (key === 'jadwal_satpam') {
+    showAllShiftsSheet(container, container.get(dashboardProvider))
+    return
+  }
+  if (key === 'pos_patroli') {
+    showPatrolPostsSheet(container, container.get(dashboardProvider))
     return
   }
   if (key === 'portal_santri' && openPortal) {

@@ -1,11 +1,13 @@
 import { dashboardProvider } from '@/core/dashboard'
-import { useWatch } from '@/ui/state'
+import { profileKpiProvider } from '@/core/kpi'
+import { usePart, useWatch } from '@/ui/state'
 import { patrolDoneCount, patrolProgressPercent, patrolTotalCount } from './patrol-counts'
 import { StatGauge } from './StatGauge'
 import styles from './today.module.css'
 
-export function DailyStatistics({ kpiScore }: { kpiScore: number | null }) {
+export function DailyStatistics() {
   const state = useWatch(dashboardProvider)
+  const kpiScore = usePart(profileKpiProvider, kpi => kpi.currentKpiScore)
   return (
     <section className={styles.statistics} aria-label="Statistik Harian">
       <h2>Statistik Harian</h2>

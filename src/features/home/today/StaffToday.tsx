@@ -2,8 +2,8 @@ import { dashboardProvider } from '@/core/dashboard'
 import { notificationStoreProvider } from '@/core/notifications'
 import { LoadFailure } from '@/ui/lists'
 import { pageStackProvider, routeTableProvider } from '@/ui/pages'
-import { useNotifier, useWatch } from '@/ui/state'
-import { places } from '../places'
+import { useNotifier, usePart, useWatch } from '@/ui/state'
+import { ActivityFeedItem } from '../activity/ActivityFeedItem'
 import { EmptySection, Section } from './Section'
 import { TodayActivityList } from './TodayActivityList'
 
@@ -14,7 +14,7 @@ export function StaffToday() {
   return (
     <>
       <ActivitiesOfToday />
-      {places.ActivityFeedItem && <RecentActivity Item={places.ActivityFeedItem} />}
+      <RecentActivity />
     </>
   )
 }
@@ -22,8 +22,11 @@ export function StaffToday() {
 function ActivitiesOfToday() {
   const stack = useNotifier(pageStackProvider)
   const dashboard = useNotifier(dashboardProvider)
-  const { todayActivities, hasLoadFailed, isLoading } = useWatch(dashboardProvider)
-  // Watched with the menus, which decide who may open the schedule.
+  const todayActivities = usePart(dashboardProvider, state => state.todayActivities)
+  const hasLoadFailed = usePart(dashboardProvider, state => state.hasLoadFailed)
+  const isLoading = usePart(dashboardProvider, state => state.isLoading)
+  // The menus decide who may open the schedule.
+  usePart(dashboardProvider, state => state.menuConfigs)
   const maySeeSchedule = useWatch(routeTableProvider).allows('/kegiatan')
   const openSchedule = maySeeSchedule ? () => void stack.push('/kegiatan') : undefined
   return (
@@ -42,14 +45,14 @@ function ActivitiesOfToday() {
   )
 }
 
-function RecentActivity({ Item }: { Item: NonNullable<typeof places.ActivityFeedItem> }) {
+function RecentActivity() {
   const { notifications, isLoading, hasLoadFailed } = useWatch(notificationStoreProvider)
   const store = useNotifier(notificationStoreProvider)
   const shown = notifications.slice(0, FEED_LENGTH)
   return (
     <Section title="Aktivitas Terkini">
       {shown.map((notification, position) => (
-        <Item
+        <ActivityFeedItem
           key={notification.serverId}
           notification={notification}
           position={position}

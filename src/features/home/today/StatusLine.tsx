@@ -1,10 +1,21 @@
+import { dashboardProvider } from '@/core/dashboard'
 import { pageStackProvider } from '@/ui/pages'
-import { useNotifier } from '@/ui/state'
-import type { StatusChip } from './status-chips'
+import { useNotifier, usePart } from '@/ui/state'
+import { type StatusChip, statusChipsFor } from './status-chips'
 import styles from './today.module.css'
 
-export function StatusLine({ chips }: { chips: readonly StatusChip[] }) {
+interface StatusLineProps {
+  role: string
+  /** What is known of a guardian's child. */
+  childChips: readonly StatusChip[]
+}
+
+export function StatusLine({ role, childChips }: StatusLineProps) {
   const stack = useNotifier(pageStackProvider)
+  const totalSantri = usePart(dashboardProvider, state => state.totalSantri)
+  const shiftAttendance = usePart(dashboardProvider, state => state.shiftAttendance)
+  const chips = [...statusChipsFor(role, { totalSantri, shiftAttendance }), ...childChips]
+  if (chips.length === 0) return null
   return (
     <ul className={styles.chips} aria-label="Status hari ini">
       {chips.map(({ label, tone, location }) => (

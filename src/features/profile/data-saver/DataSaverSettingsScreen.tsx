@@ -49,11 +49,21 @@ export function DataSaverSettingsScreen() {
             seluler Anda.
           </p>
           <div className={styles.presets}>
-            <button type="button" style={tintOf()} onClick={() => use(presets.accurate)}>
+            <button
+              type="button"
+              className={styles.preset}
+              style={tintOf()}
+              onClick={() => use(presets.accurate)}
+            >
               <VerifiedIcon />
               Standar Akurat (512-d)
             </button>
-            <button type="button" style={tintOf('#00796B')} onClick={() => use(presets.thriftiest)}>
+            <button
+              type="button"
+              className={styles.preset}
+              style={tintOf('#00796B')}
+              onClick={() => use(presets.thriftiest)}
+            >
               <BatterySaverIcon />
               Ultra Hemat (0 KB Scan)
             </button>

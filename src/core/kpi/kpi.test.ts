@@ -1,0 +1,162 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { apiClientProvider } from '@/core/api/client'
+import { ApiException } from '@/core/api/contract'
+import { platformProvider } from '@/core/device'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { writeStoredUser } from '@/core/session/store'
+import { createContainer } from '@/core/state'
+import { scriptedPlatform } from '@/platform/scripted'
+import { profileKpiProvider } from '.'
+import { gradeOf } from './grade'
+import { initialProfileKpiState } from './state'
+import { applyReplies, type KpiReplies } from './summary'
+
+const tiers = [
+  { grade: 'A+', minScore: 95, maxScore: 100, incentive: 900_000, label: 'Istimewa' },
+  { grade: 'A', minScore: 90, maxScore: 94.99, incentive: 800_000, label: 'Hebat' },
+]
+const none = { payroll: null, dash: null, history: null }
+const read = (replies: Partial<KpiReplies>) =>
+  applyReplies(initialProfileKpiState, { kpiMe: {}, ...none, ...replies })
+
+test.each([
+  [100, 'A+', 'Istimewa'],
+  [94.995, 'A', 'Hebat'],
+  [100.4, 'A+', 'Sangat Istimewa'],
+  [89.99, 'B', 'Baik'],
+  [59.9, 'E', 'Perlu Pembinaan'],
+])('a score of %d is an %s: %s', (score, grade, label) => {
+  expect(gradeOf(score, tiers)).toMatchObject({ grade, label })
+})
+
+const shifts = { morningTotal: 500_000, nightTotal: 600_000 }
+
+test.each<[string, Partial<KpiReplies>, object]>([
+  [
+    'shifts and bonuses make the total, whatever the school has summed up',
+    { payroll: { totalSalary: 1, kpiBonus: 100_000, eventHonor: 50_000, shiftBreakdown: shifts } },
+    { baseSalary: 1_100_000, totalSalary: 1_250_000, totalBonus: 150_000 },
+  ],
+  [
+    'the dashboard stands in for the payroll',
+    { dash: { estimatedSalary: 900_000, estimatedBonus: 200_000 } },
+    { totalSalary: 900_000, totalBonus: 200_000, kpiBonus: null },
+  ],
+  [
+    'also with its shifts',
+    { dash: { estimatedSalary: 900_000, estimatedBonus: 200_000, shiftBreakdown: shifts } },
+    { totalSalary: 1_100_000, totalBonus: 200_000 },
+  ],
+  [
+    'an older school names the months otherwise',
+    { kpiMe: { period_month: 202503 }, history: { data: null, rows: [{ period_month: '2025-02' }] } },
+    {
+      periodMonth: '202503',
+      history: [{ periodMonth: '2025-02', kpiScore: 0, totalBonus: 0, totalSalary: 0 }],
+    },
+  ],
+  ['a history of another shape is none', { history: { items: [{}] } }, { history: [] }],
+])('%s', (_what, replies, expected) => {
+  expect(read(replies)).toMatchObject(expected)
+})
+
+test('an amount that is no number is refused, not shown as something else', () => {
+  expect(() => read({ payroll: { totalSalary: '900.000' } })).toThrow(TypeError)
+})
+
+type Answers = Record<string, unknown>
+const march = { currentKpiScore: 90, periodMonth: '2025-03' }
+
+async function openPhone(role = 'satpam') {
+  const platform = scriptedPlatform()
+  const school = { answers: {} as Answers, asked: [] as string[] }
+  const apiGet = async (path: string) => {
+    school.asked.push(path)
+    const answer = await school.answers[path]
+    if (answer === undefined) throw new ApiException('Layanan sedang tidak tersedia.', 503)
+    return answer
+  }
+  const user = { id: 'slamet', role }
+  await writeStoredUser(platform.secrets, user)
+  const open = () => {
+    const container = createContainer(
+      platformProvider.overrideWith(() => platform),
+      apiClientProvider.overrideWith(() => ({ apiGet }) as never),
+    )
+    container.get(sessionScopeProvider.notifier).open(user.id, user.role)
+    return {
+      container,
+      kpi: container.get(profileKpiProvider.notifier),
+      look: () => container.sub(profileKpiProvider, () => {}),
+      get state() {
+        return container.get(profileKpiProvider)
+      },
+    }
+  }
+  return { platform, school, open }
+}
+const cacheKey = 'profile_kpi_cache_slamet'
+
+afterEach(() => vi.restoreAllMocks())
+
+test('nobody but a guard asks for a score', async () => {
+  const { school, open } = await openPhone('guru')
+  const app = open()
+  app.look()
+  await app.kpi.loadProfileKpi()
+  expect(school.asked).toEqual([])
+  expect(app.state).toEqual(initialProfileKpiState)
+})
+
+test('what was known shows at the next start, also without a network', async () => {
+  const { school, platform, open } = await openPhone()
+  const first = open()
+  first.look()
+  await vi.waitFor(() => expect(first.state.error).toBe('ApiException(503): Layanan sedang tidak tersedia.'))
+  school.answers = { 'kpi/me': march, 'payrolls/detail': { totalSalary: 700 } }
+  await first.kpi.loadProfileKpi()
+  expect(first.state).toMatchObject({ currentKpiScore: 90, totalSalary: 700, loading: false, error: null })
+  await vi.waitFor(() => expect(platform.preferences.entries.has(cacheKey)).toBe(true))
+
+  school.answers = {}
+  const next = open()
+  next.look()
+  await vi.waitFor(() => expect(next.state).toMatchObject({ totalSalary: 700, loading: false, error: null }))
+})
+
+test('a failed request leaves the month as it was; the next month begins with nothing of it', async () => {
+  const { school, open } = await openPhone()
+  const { kpi, ...app } = open()
+  const pay = { totalSalary: 700, kpiGrade: 'A', incentiveTiers: tiers }
+  const history = [{ periodMonth: '2025-02' }]
+  school.answers = { 'kpi/me': march, 'payrolls/detail': pay, 'kpi/me/history': history }
+  await kpi.loadProfileKpi()
+
+  school.answers = { 'kpi/me': { ...march, currentKpiScore: 95 }, 'dashboard/satpam': { estimatedSalary: 1 } }
+  await kpi.loadProfileKpi()
+  expect(kpi.state).toMatchObject({ currentKpiScore: 95, totalSalary: 700, incentiveTiers: tiers })
+  expect(kpi.state.history).toHaveLength(1)
+  expect(school.asked).not.toContain('dashboard/satpam')
+
+  school.answers = { 'kpi/me': { currentKpiScore: 10, periodMonth: '2025-04' } }
+  await kpi.loadProfileKpi()
+  expect(kpi.state).toMatchObject({
+    currentKpiScore: 10,
+    totalSalary: null,
+    kpiGrade: 'E',
+    incentiveTiers: [],
+  })
+  app.container.dispose()
+})
+
+test('an answer that comes after the sign-out leaves no salary on the device', async () => {
+  const { school, platform, open } = await openPhone()
+  const { kpi, container } = open()
+  const late = new Promise(resolve => setTimeout(() => resolve(march), 20))
+  school.answers = { 'kpi/me': late, 'payrolls/detail': { totalSalary: 700 } }
+  const loading = kpi.loadProfileKpi()
+  container.get(sessionScopeProvider.notifier).close()
+  await loading
+  expect(kpi.state.totalSalary).toBeNull()
+  expect(platform.preferences.entries.has(cacheKey)).toBe(false)
+})

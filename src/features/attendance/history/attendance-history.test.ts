@@ -1,0 +1,150 @@
+import 'fake-indexeddb/auto'
+import { afterEach, expect, test, vi } from 'vitest'
+import { apiClientProvider } from '@/core/api/client'
+import type { RequestOptions } from '@/core/api/contract'
+import {
+  AbsensiModel,
+  createLocalDatabase,
+  localDatabaseProvider,
+  localDataServiceProvider,
+  SantriModel,
+} from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { createContainer } from '@/core/state'
+import { toWib } from '@/core/time'
+import { scriptedPlatform } from '@/platform/scripted'
+import { AlpaRecap } from './alpa-recap'
+import { AttendanceHistory } from './attendance-history'
+
+const now = new Date()
+const today = toWib(now).startOfDay()
+const scan = (localId: string) =>
+  AbsensiModel.create({
+    localId,
+    santriServerId: localId,
+    namaSantri: `Santri ${localId}`,
+    namaKamar: 'A1',
+    kegiatanServerId: 'K1',
+    namaKegiatan: 'Subuh',
+    rfidUid: '1',
+    waktuScan: now,
+    status: 'Hadir',
+    createdAt: now,
+    synced: false,
+  })
+
+let close = () => {}
+afterEach(() => close())
+
+type Query = NonNullable<RequestOptions['queryParameters']>
+
+/** A tablet with two scans of today, and a school that answers as the test says. */
+async function openTablet(answer: (query: Query) => unknown, { online = true } = {}) {
+  const device = scriptedPlatform()
+  if (!online) device.network.goOffline()
+  const requests: Query[] = []
+  const apiGet = async (_path: string, { queryParameters = {} }: RequestOptions = {}) => {
+    requests.push(queryParameters)
+    return answer(queryParameters)
+  }
+  const container = createContainer(
+    platformProvider.overrideWith(() => device),
+    apiClientProvider.overrideWith(() => ({ apiGet }) as never),
+    localDatabaseProvider.overrideWith(() => createLocalDatabase(crypto.randomUUID())),
+  )
+  const db = container.get(localDataServiceProvider)
+  await db.openLocalDatabase()
+  await db.database.absensiCollection.putAll([scan('S1'), scan('S2')])
+  await db.database.santriCollection.put(
+    SantriModel.create({
+      serverId: 'S1',
+      noInduk: '240001',
+      nama: '',
+      kelas: '',
+      kamar: '',
+      status: 'aktif',
+    }),
+  )
+  close = () => {
+    container.dispose()
+    db.database.close()
+  }
+  return { container, db, requests }
+}
+
+const names = ({ state }: AttendanceHistory) => state.filtered.map(each => each.namaLengkap)
+const row = (namaLengkap: string, tanggal: unknown) => ({ namaLengkap, tanggal, status: 'Hadir' })
+
+test("offline it shows this device's rows and asks nobody", async () => {
+  const { container, requests } = await openTablet(() => [], { online: false })
+  const history = new AttendanceHistory(container, null)
+  container.sub(history.stateAtom, () => {})
+  await vi.waitFor(() => expect(history.state.school).toBe('offline'))
+  expect(names(history)).toEqual(['Santri S1', 'Santri S2'])
+  expect(requests).toEqual([])
+})
+
+test('the newest range wins, however late the older answer comes', async () => {
+  const answers = new Map<unknown, (rows: unknown) => void>()
+  const { container, requests } = await openTablet(
+    ({ tanggalMulai }) => new Promise(resolve => answers.set(tanggalMulai, resolve)),
+  )
+  const history = new AttendanceHistory(container, 'K/1')
+  container.sub(history.stateAtom, () => {})
+  await vi.waitFor(() => expect(answers.size).toBe(1))
+  history.setRange({ rangeStart: today.plusDays(-2), rangeEnd: today.plusDays(-1) })
+  await vi.waitFor(() => expect(answers.size).toBe(2))
+  expect(requests[0]).toMatchObject({ limit: 1000, kegiatanId: 'K/1' })
+
+  const [first, second] = [...answers]
+  second?.[1]({ data: [row('Neu', second[0])] })
+  await vi.waitFor(() => expect(history.state.school).toBe('answered'))
+  first?.[1]([row('Alt', first[0])])
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect(names(history)).toEqual(['Neu'])
+})
+
+test('without an answer the rows of this device stay; the numbers are read again at the next load', async () => {
+  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { container, db } = await openTablet(() => [{ status: 1 }])
+  vi.spyOn(db, 'getAllSantri').mockRejectedValueOnce(new Error('busy'))
+  const history = new AttendanceHistory(container, null)
+  container.sub(history.stateAtom, () => {})
+  await vi.waitFor(() => expect(history.state.school).toBe('failed'))
+  expect(history.state.rows.map(each => each.nis)).toEqual(['', ''])
+  await history.loadAttendanceHistory()
+  expect(history.state.rows.map(each => each.nis)).toEqual(['240001', ''])
+  expect(warned.mock.calls.map(String)).toEqual([
+    '⚠️ [Riwayat] Gagal memuat NIS santri: Error: busy',
+    expect.stringContaining('⚠️ [Riwayat] Server gagal:'),
+    expect.stringContaining('⚠️ [Riwayat] Server gagal:'),
+  ])
+  warned.mockRestore()
+})
+
+test('a thousand rows are a cut list, shown forty at a time', async () => {
+  const { container } = await openTablet(() =>
+    Array.from({ length: 1000 }, (_, index) => ({ ...row(`${index}`, '2026-03-03'), id: `${index}` })),
+  )
+  const history = new AttendanceHistory(container, null)
+  container.sub(history.stateAtom, () => {})
+  await vi.waitFor(() => expect(history.state.school).toBe('cut'))
+  await Promise.all([history.loadMoreRiwayat(), history.loadMoreRiwayat()])
+  expect(history.state.limit).toBe(80)
+  history.setFilter({ query: '99' })
+  expect(history.state).toMatchObject({ limit: 40, counts: { total: 19 } })
+})
+
+test('the recap asks once in five minutes, and anew for another period', async () => {
+  const { container, requests } = await openTablet(() => ({ data: [] }))
+  const recap = new AlpaRecap(container)
+  container.sub(recap.stateAtom, () => {})
+  await recap.loadAlpaRecap()
+  await recap.loadAlpaRecap()
+  expect(requests).toHaveLength(1)
+  expect(requests[0]).toMatchObject({ filterKategori: 'SEMUA_SANTRI', minAlpa: 6, ringkas: 'true' })
+  recap.setPeriode('mingguLalu')
+  expect(recap.state).toMatchObject({ recapRows: null, recapLoading: true })
+  await vi.waitFor(() => expect(recap.state.recapRows).toEqual([]))
+  expect(requests[1]).toMatchObject({ minAlpa: 4 })
+})

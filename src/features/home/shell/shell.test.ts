@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { parseUser } from '@/core/session/user'
+import { statusColour, syncNewsOf } from './sync-news'
+import { selectedTab, tabsFor } from './tabs'
+
+const tabsOf = (role: string) => tabsFor(parseUser({ id: 'u', role }))
+
+test.each([
+  ['guru', '/', 'Home'],
+  ['guru', '/activity', 'Aktifitas'],
+  ['guru', '/profile', 'Profil'],
+  ['guru', '/absensi', 'Home'],
+  ['kasir', '/kasir', 'Home'],
+  ['kasir', '/activity', 'Home'],
+  ['wali_santri', '/profile', 'Profil'],
+])('%s at %s stands on the tab "%s"', (role, path, label) => {
+  expect(selectedTab(tabsOf(role), path).label).toBe(label)
+})
+
+test.each([
+  ['satpam', ['Aktifitas', 'Home', 'Profil']],
+  [' Kasir ', ['Home', 'Profil']],
+  ['santri', ['Home', 'Profil']],
+  ['wali_siswa', ['Home', 'Profil']],
+])('the tabs of %s', (role, labels) => {
+  expect(tabsOf(role).map(tab => tab.label)).toEqual(labels)
+})
+
+const quiet = {
+  isSyncing: false,
+  syncProgress: 45,
+  syncError: null,
+  syncStatusMessage: null,
+  pendingCount: 0,
+  lastSyncAt: null,
+}
+const lastSyncAt = new Date('2026-03-03T00:05:00Z')
+
+test.each([
+  ['offline, even while a sync runs', false, { isSyncing: true }, 'error'],
+  ['a running sync', true, { isSyncing: true, syncError: 'x' }, 'brand'],
+  ['a failed sync', true, { syncError: 'x', lastSyncAt }, 'error'],
+  ['an earlier sync', true, { lastSyncAt }, 'brand'],
+  ['nothing known', true, {}, null],
+])('the strip is coloured by %s', (_what, isOnline, state, colour) => {
+  expect(statusColour(isOnline, { ...quiet, ...state })).toBe(colour)
+})
+
+test('one thing at a time, the most pressing first', () => {
+  let state: Parameters<typeof syncNewsOf>[0] = quiet
+  const said = [syncNewsOf(state)]
+  const more = [
+    { lastSyncAt },
+    { syncStatusMessage: 'Modul tertunda: Shift' },
+    { pendingCount: 1200 },
+    { syncError: 'Koneksi gagal' },
+    { isSyncing: true },
+  ]
+  for (const change of more) {
+    state = { ...state, ...change }
+    said.push(syncNewsOf(state))
+  }
+  expect(said).toEqual([
+    null,
+    { kind: 'done', text: 'Data sinkron · Terakhir pukul 07:05 WIB' },
+    { kind: 'incomplete', text: 'Modul tertunda: Shift', action: 'Coba Lagi' },
+    { kind: 'waiting', text: '1200 data offline belum tersinkron', action: 'Sync Sekarang' },
+    { kind: 'failed', text: 'Koneksi gagal', action: 'Coba Lagi' },
+    { kind: 'running', text: 'Menyinkronkan data (45%)...' },
+  ])
+})

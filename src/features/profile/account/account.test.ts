@@ -1,0 +1,45 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openDevice, openSchool } from '@/core/session/testing'
+import { changePassword, disableBiometricLogin, enableBiometricLogin } from './account'
+
+const OLD = 'demo-selvagra'
+const NEW = 'yang-baru-1'
+let device: ReturnType<typeof openDevice>
+
+beforeEach(() => {
+  device = openDevice()
+  vi.stubGlobal('fetch', openSchool().fetch)
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+test('after a change of password the finger still opens the account', async () => {
+  const { auth, container } = await device.openTab()
+  await auth.login('guru', OLD)
+  expect(await enableBiometricLogin(container, OLD)).toBe(true)
+  expect(await changePassword(container, `${OLD} `, NEW)).toBe('Password saat ini salah.')
+  expect(await changePassword(container, OLD, NEW)).toBeNull()
+  await auth.logout()
+  expect(await auth.loginWithBiometric()).toBe(true)
+
+  await disableBiometricLogin(container)
+  expect([...device.secrets.entries.keys()]).not.toContain('biometric_credentials')
+})
+
+test('a colleague who changes a password on the same phone leaves the owner’s finger alone', async () => {
+  const { auth, container } = await device.openTab()
+  await auth.login('guru', OLD)
+  await enableBiometricLogin(container, OLD)
+  await auth.logout()
+  await auth.login('satpam', OLD)
+  await changePassword(container, OLD, NEW)
+  await auth.logout()
+  expect(await auth.loginWithBiometric()).toBe(true)
+  expect(auth.state.user?.username).toBe('guru')
+})
+
+test('a wrong password turns nothing on', async () => {
+  const { auth, container } = await device.openTab()
+  await auth.login('guru', OLD)
+  expect(await enableBiometricLogin(container, 'salah')).toBe(false)
+  expect(await auth.isBiometricLoginAvailable()).toBe(false)
+})

@@ -1,0 +1,76 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import {
+  createLocalDatabase,
+  type LocalDatabase,
+  localDatabaseProvider,
+  localDataServiceProvider,
+  PatrolModel,
+  ScreenTimeLogModel,
+} from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { authNotifierProvider } from '@/core/session/auth'
+import { createContainer } from '@/core/state'
+import { scriptedPlatform } from '@/platform/scripted'
+import { overlaysProvider, snackbarsProvider } from '@/ui/overlays'
+import { SignOutGuard } from './sign-out-guard'
+
+const now = new Date('2025-03-05T07:00:00+07:00')
+const scan = (localId: string, synced: boolean) =>
+  PatrolModel.create({
+    ...{ localId, synced, userId: 'u', postId: 'p', postName: '', scanTime: now, createdAt: now },
+    ...{ radiusValid: true, isSopChecked: true },
+  })
+
+let database: LocalDatabase
+let container: ReturnType<typeof createContainer>
+const logout = vi.fn(async () => true)
+let answers: unknown[]
+
+beforeEach(async () => {
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  logout.mockClear()
+  database = createLocalDatabase(`sign-out-${crypto.randomUUID()}`)
+  container = createContainer(
+    platformProvider.overrideWith(() => scriptedPlatform()),
+    localDatabaseProvider.overrideWith(() => database),
+    authNotifierProvider.notifier.overrideWith(() => ({ logout }) as never),
+    overlaysProvider.notifier.overrideWith(() => ({ dialog: async () => answers.shift() }) as never),
+  )
+  await container.get(localDataServiceProvider).openLocalDatabase()
+  await database.patrolCollection.putAll([scan('sent', true), scan('waiting', false)])
+  await database.screenTimeLogCollection.put(ScreenTimeLogModel.create({ localId: 'today' }))
+})
+afterEach(() => {
+  container.dispose()
+  database.close()
+})
+
+/** Each dialog that opens gets the next answer. */
+async function signOut(...given: unknown[]) {
+  answers = given
+  await new SignOutGuard(container, new AbortController().signal).run()
+}
+const left = async () => [
+  await database.patrolCollection.find().values('localId'),
+  await database.screenTimeLogCollection.count(),
+]
+
+test('clearing takes everything that waits, also screen time, and nothing else', async () => {
+  await signOut('purge_and_logout', false)
+  expect(await left()).toEqual([['sent', 'waiting'], 1])
+  expect(logout).not.toHaveBeenCalled()
+
+  await signOut('purge_and_logout', true)
+  expect(await left()).toEqual([['sent'], 0])
+  expect(logout).toHaveBeenCalledExactlyOnceWith({ force: true })
+})
+
+test('what could not be cleared keeps the person signed in, or the next one would send it', async () => {
+  vi.spyOn(database.screenTimeLogCollection, 'delete').mockRejectedValue(new Error('disk'))
+  await signOut('purge_and_logout', true)
+  expect(await left()).toEqual([['sent', 'waiting'], 1])
+  expect(logout).not.toHaveBeenCalled()
+  expect(container.get(snackbarsProvider)?.text).toContain('gagal dibersihkan')
+})

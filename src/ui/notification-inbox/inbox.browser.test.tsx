@@ -1,0 +1,74 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { apiClientProvider } from '@/core/api/client'
+import {
+  createLocalDatabase,
+  type LocalDatabase,
+  localDatabaseProvider,
+  NotificationModel,
+} from '@/core/database'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { pageStackProvider } from '../pages'
+import { renderInApp } from '../testing'
+import { NotificationBell } from '.'
+
+const apiPatch = vi.fn(async () => ({}))
+
+const letter = (number: number, values: Partial<NotificationModel> = {}) =>
+  NotificationModel.create({
+    ...{ serverId: `n${number}`, userId: 'budi', title: `Kabar ${number}`, body: 'Isi', type: 'INFO' },
+    ...{ isRead: false, sentAt: new Date(Date.now() - number * 60_000) },
+    ...values,
+  })
+
+async function showBell(database: LocalDatabase) {
+  const { container } = await renderInApp(<NotificationBell />, {
+    overrides: [
+      apiClientProvider.overrideWith(() => ({ apiPatch }) as never),
+      localDatabaseProvider.overrideWith(() => database),
+    ],
+  })
+  container.get(sessionScopeProvider.notifier).open('budi', 'satpam')
+  return container
+}
+
+let database: LocalDatabase
+beforeEach(() => {
+  database = createLocalDatabase(`inbox-${crypto.randomUUID()}`)
+})
+
+const bell = page.getByRole('button', { name: /^Pemberitahuan/ })
+const button = (name: string | RegExp) => page.getByRole('button', { name })
+
+test('an inbox that cannot be read says so, and shows its entries when it can', async () => {
+  await showBell(database)
+  await bell.click()
+  await expect.element(page.getByText('Pemberitahuan di perangkat ini tidak dapat dibaca.')).toBeVisible()
+  await database.open()
+  await button('Coba Lagi').click()
+  await expect.element(page.getByText('Belum ada pemberitahuan')).toBeVisible()
+
+  await database.notificationCollection.putAll(Array.from({ length: 12 }, (_, index) => letter(index + 1)))
+  await expect.element(button(/^Belum Dibaca 12/)).toBeVisible()
+  await expect.element(page.getByText('9+')).toBeInTheDocument()
+})
+
+test('an entry without a screen opens over the inbox, another one closes it', async () => {
+  await database.open()
+  const container = await showBell(database)
+  const push = vi.spyOn(container.get(pageStackProvider.notifier), 'push')
+  const permit = letter(2, { title: 'Izin keluar', type: 'EXIT_PERMIT', isRead: true })
+  await database.notificationCollection.putAll([letter(1), permit])
+  await bell.click()
+  await button(/^Kabar 1/).click()
+  await button('Tutup').click()
+  await button(/^Belum Dibaca 0/).click()
+  await expect.element(page.getByText('Tidak ada pemberitahuan baru')).toBeVisible()
+
+  await button(/^Sudah Dibaca 2/).click()
+  await button(/^Izin keluar/).click()
+  expect(push).toHaveBeenCalledWith('/riwayat_izin_keluar')
+  await expect.element(page.getByRole('heading', { name: 'Pemberitahuan' })).not.toBeInTheDocument()
+  // Only what was unread is told to the school.
+  expect(apiPatch.mock.calls).toEqual([['notifications/n1/read', {}]])
+})
