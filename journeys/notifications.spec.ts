@@ -66,8 +66,8 @@ test('the school writes to a guard, who hears of it, opens it and clears the res
   signIn,
 }) => {
   await signIn('satpam')
-  await expect(bell(page)).toHaveAccessibleName('Pemberitahuan, 3 belum dibaca')
   await isSynced(page)
+  await expect(bell(page)).toHaveAccessibleName('Pemberitahuan, 3 belum dibaca')
 
   await writeTo(school, 'satpam', 'Atur Pemberitahuan Anda', '/pengaturan-notifikasi')
   const phone = await phoneOf(context, page, school)

@@ -2,6 +2,7 @@
 import { setCacheNameDetails } from 'workbox-core'
 import { createHandlerBoundToURL, precacheAndRoute } from 'workbox-precaching'
 import { NavigationRoute, registerRoute } from 'workbox-routing'
+import { showPushInBackground } from '@/core/notifications/push-notification'
 import { runBackgroundSync } from '@/core/sync/background'
 import { installNotificationTaps } from '@/platform/notifications'
 import { installPushHandler } from '@/platform/push'
@@ -32,4 +33,4 @@ self.addEventListener('periodicsync', event =>
 )
 
 installNotificationTaps(self)
-installPushHandler(self)
+installPushHandler(self, showPushInBackground)

@@ -1,6 +1,8 @@
 import type { NotificationPayload } from '@/core/handles'
+import { isOwnLocation } from '@/core/notifications'
 import type { Container } from '@/core/state'
 import { checkAndPrompt } from '@/features/updates'
+import { overlaysProvider } from '@/ui/overlays'
 import { pageStackProvider } from '@/ui/pages'
 
 const screenOfType: Readonly<Record<string, string>> = {
@@ -18,6 +20,8 @@ const screenOfType: Readonly<Record<string, string>> = {
 /** Opens the screen that a tapped notification names. What it says comes from outside. */
 export function routeNotificationPayload(container: Container, payload: NotificationPayload): void {
   const stack = container.get(pageStackProvider.notifier)
+  // An open sheet would cover the screen that the tap opens.
+  container.get(overlaysProvider.notifier).closeAll()
   try {
     const route = textIn(payload, 'route')
     if (isOwnLocation(route)) {
@@ -35,9 +39,6 @@ export function routeNotificationPayload(container: Container, payload: Notifica
     console.warn(`⚠️ [NotificationManager Callback] Navigation failed: ${error}`)
   }
 }
-
-/** "//host" would be somebody else's page. */
-const isOwnLocation = (route: string | null): route is string => !!route && /^\/(?!\/)/.test(route)
 
 function textIn(payload: NotificationPayload, key: string): string | null {
   const value = payload[key] ?? null

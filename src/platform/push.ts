@@ -102,7 +102,7 @@ export function readPush(text: string | undefined): PushMessage | null {
  */
 export function installPushHandler(
   worker: ServiceWorkerGlobalScope,
-  showInBackground: (message: PushMessage) => Promise<void> = async () => {},
+  showInBackground: (message: PushMessage) => Promise<void>,
 ): void {
   worker.addEventListener('push', event => {
     const message = readPush(event.data?.text())

@@ -1,5 +1,6 @@
 import ArrowBackIcon from '@mui/icons-material/ArrowBack'
 import IconButton from '@mui/material/IconButton'
+import Tooltip from '@mui/material/Tooltip'
 import type { ReactNode } from 'react'
 import { pageStackProvider } from '@/ui/pages'
 import { useNotifier } from '@/ui/state'
@@ -17,9 +18,11 @@ export function ScreenBar({ title, fallback, children }: ScreenBarProps) {
   const stack = useNotifier(pageStackProvider)
   return (
     <header className={styles.bar}>
-      <IconButton aria-label="Kembali" onClick={() => stack.back(fallback)}>
-        <ArrowBackIcon />
-      </IconButton>
+      <Tooltip title="Kembali">
+        <IconButton onClick={() => stack.back(fallback)}>
+          <ArrowBackIcon />
+        </IconButton>
+      </Tooltip>
       <h1>{title}</h1>
       {children}
     </header>
