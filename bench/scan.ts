@@ -80,7 +80,7 @@ async function scanAll({ cards, pause }: { cards: Card[]; pause: number }) {
     document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
   const shows = (nis: string) => {
     const result = document.querySelector('[role=dialog]')?.textContent ?? ''
-    return result.includes(`NIS: ${nis}`) && result.includes('BERHASIL')
+    return result.includes(`NIS: ${nis}`) && /BERHASIL|TERLAMBAT/.test(result)
   }
   const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve)))
 
@@ -90,7 +90,7 @@ async function scanAll({ cards, pause }: { cards: Card[]; pause: number }) {
     const start = performance.now()
     press('Enter')
     await new Promise<void>((resolve, reject) => {
-      const late = setTimeout(() => reject(new Error(`No result for ${uid}`)), 10_000)
+      const late = setTimeout(() => reject(new Error(`No record for ${uid}`)), 10_000)
       const observer = new MutationObserver(() => {
         if (!shows(nis)) return
         clearTimeout(late)

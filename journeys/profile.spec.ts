@@ -1,9 +1,12 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './fixtures'
 
-const signInButton = (page: Page) => page.getByRole('button', { name: 'Masuk', exact: true })
 const openProfile = (page: Page) => page.getByRole('button', { name: 'Profil', exact: true }).click()
 const choose = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name }).click()
+
+/** The school hears of a sign-out first, and may take its time. */
+const expectSignedOut = (page: Page) =>
+  expect(page.getByRole('button', { name: 'Masuk', exact: true })).toBeVisible({ timeout: 20_000 })
 
 async function leave(page: Page, choice?: string) {
   await page.getByRole('button', { name: 'Keluar dari Akun' }).click()
@@ -36,13 +39,13 @@ test.describe('a guard ends a shift with three scans that the school does not ha
     await expect(page.getByText('✅ Sinkronisasi berhasil! Silakan coba keluar akun lagi.')).toBeVisible()
     expect(JSON.stringify(await school.received('sync'))).toContain('scan-3')
     await leave(page, 'Keluar')
-    await expect(signInButton(page)).toBeVisible()
+    await expectSignedOut(page)
   })
 
   test('he leaves all the same, and they wait for the network', async ({ page, context }) => {
     await context.setOffline(true)
     await leave(page, 'Tetap Keluar')
-    await expect(signInButton(page)).toBeVisible()
+    await expectSignedOut(page)
     expect(await scansWaiting(page)).toBe(3)
   })
 
@@ -50,7 +53,7 @@ test.describe('a guard ends a shift with three scans that the school does not ha
     await context.setOffline(true)
     await leave(page, 'Bersihkan & Keluar')
     await choose(page, 'Ya, Bersihkan & Keluar')
-    await expect(signInButton(page)).toBeVisible()
+    await expectSignedOut(page)
     expect(await scansWaiting(page)).toBe(0)
   })
 })

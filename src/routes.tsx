@@ -3,9 +3,9 @@ import {
   ActivityPickerScreen,
   ActivityScheduleScreen,
   AttendanceHistoryScreen,
+  AttendanceScanScreen,
   SoundSettingsScreen,
 } from '@/features/attendance'
-import { AttendanceScanScreen } from '@/features/attendance/desk'
 import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
 import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'

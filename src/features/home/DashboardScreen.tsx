@@ -1,4 +1,4 @@
-import { lazy, Suspense } from 'react'
+import { lazy, Suspense, useDeferredValue } from 'react'
 import { dashboardProvider } from '@/core/dashboard'
 import { santriProfileBundleProvider } from '@/core/portal'
 import { authNotifierProvider } from '@/core/session/auth'
@@ -24,6 +24,8 @@ export function DashboardScreen() {
   const role = user?.role.trim().toLowerCase() ?? ''
   const isGuard = role === 'satpam'
   const hidesStaffSections = isStudentOrGuardian(user) || role === 'kasir'
+  // The menus are what people reach for, so they are drawn first.
+  const showsAll = useDeferredValue(true, false)
   const openPortal = portal.isOffered ? () => portal.setOpen(true) : null
 
   const refreshDashboard = async () => {
@@ -41,9 +43,9 @@ export function DashboardScreen() {
           <div className={styles.column}>
             <MenuSection showsHaidMenu={portal.showsHaidMenu} openPortal={openPortal} />
             <StatusLine role={role} childChips={portal.chipsOf(role)} />
-            {isGuard && <DailyStatistics />}
+            {isGuard && showsAll && <DailyStatistics />}
           </div>
-          {!hidesStaffSections && (
+          {!hidesStaffSections && showsAll && (
             <div className={styles.column}>{isGuard ? <GuardToday /> : <StaffToday />}</div>
           )}
         </div>

@@ -1,15 +1,17 @@
 import CheckIcon from '@mui/icons-material/CheckCircleOutlined'
 import ErrorIcon from '@mui/icons-material/ErrorOutlineOutlined'
 import type { Container } from '@/core/state'
-import { snackbarsProvider } from '@/ui/overlays'
+import { type Snackbar, snackbarsProvider } from '@/ui/overlays'
+import { AppPalette } from '@/ui/theme'
 
 export function tellSuccess(container: Container, text: string): void {
-  show(container, { text, icon: <CheckIcon />, colour: '#1b6e3c' })
+  tell(container, { text, icon: <CheckIcon />, colour: AppPalette.brandDeep })
 }
 
 export function tellFailure(container: Container, text: string): void {
-  show(container, { text, icon: <ErrorIcon />, colour: '#ba1a1a' })
+  tell(container, { text, icon: <ErrorIcon />, colour: AppPalette.error })
 }
 
-const show = (container: Container, snackbar: { text: string; icon: React.ReactNode; colour: string }) =>
-  container.get(snackbarsProvider.notifier).show(snackbar)
+export function tell(container: Container, snackbar: Snackbar): void {
+  container.get(snackbarsProvider.notifier).show({ textColour: AppPalette.onBrand, ...snackbar })
+}

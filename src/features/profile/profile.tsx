@@ -5,11 +5,11 @@ import { profileKpiProvider } from '@/core/kpi'
 import { isBiometricEnabled } from '@/core/session/fingerprint'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier } from '@/core/state'
-import { confirm, overlaysProvider, snackbarsProvider } from '@/ui/overlays'
+import { confirm, overlaysProvider } from '@/ui/overlays'
 import { AppPalette } from '@/ui/theme'
 import { disableBiometricLogin } from './account/account'
 import { EnableBiometricDialog } from './account/EnableBiometricDialog'
-import { tellFailure, tellSuccess } from './feedback'
+import { tell, tellFailure, tellSuccess } from './feedback'
 import { SignOutGuard } from './sign-out/sign-out-guard'
 import { updateCheckProvider } from './update-check'
 
@@ -69,11 +69,7 @@ export class ProfileNotifier extends Notifier<ProfileState> {
       return
     }
     this.patch({ biometricEnabled: false })
-    this.container.get(snackbarsProvider.notifier).show({
-      text: 'Login biometrik dinonaktifkan.',
-      colour: AppPalette.brand,
-      textColour: AppPalette.onBrand,
-    })
+    tell(this.container, { text: 'Login biometrik dinonaktifkan.', colour: AppPalette.brand })
   }
 
   async syncFromProfile(): Promise<void> {

@@ -57,9 +57,11 @@ function Desk({ kegiatanId }: { kegiatanId: string }) {
               />
             )}
             <ReaderPanel desk={desk} />
-            <LastResultCard desk={desk} />
           </div>
-          <TodayList desk={desk} />
+          <div className={styles.column}>
+            <LastResultCard desk={desk} />
+            <TodayList desk={desk} />
+          </div>
         </div>
       )}
       <ScanResultDialog desk={desk} />

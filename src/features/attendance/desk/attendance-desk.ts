@@ -200,7 +200,6 @@ export class AttendanceDesk extends Notifier<DeskState> {
       const { selectedKegiatan: kegiatan, attendedSantriIds: attended, prayerSessions } = this.state
       if (!kegiatan) return
       const uid = cardUidCandidates(raw, source)[0] ?? ''
-      console.debug(`🔑 [RFID] Raw: "${raw}" → Normalized (decimal): "${uid}"`)
       santri = await this.#cards.find(raw, source)
       const prayerSession = prayerSessions.get(kegiatan.serverId) ?? null
       const decision = decideScan({ santri, kegiatan, attended, prayerSession, now })

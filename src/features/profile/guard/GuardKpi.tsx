@@ -7,6 +7,7 @@ import { type ProfileKpiBreakdownItem, profileKpiProvider } from '@/core/kpi'
 import { roundHalfAway } from '@/core/numbers'
 import { pageStackProvider } from '@/ui/pages'
 import { useNotifier, useWatch } from '@/ui/state'
+import { Bar } from './Bar'
 import { EstimatedIncomeBreakdown } from './EstimatedIncomeBreakdown'
 import styles from './guard.module.css'
 import { kpiItemIcon } from './kpi-item-icon'
@@ -25,7 +26,7 @@ export function GuardKpi() {
         <section className={styles.failure} role="alert">
           <ErrorIcon />
           <strong>Gagal memuat data KPI</strong>
-          <p>{kpi.error}</p>
+          <p>{reasonIn(kpi.error)}</p>
           <Button
             variant="outlined"
             color="error"
@@ -51,6 +52,9 @@ export function GuardKpi() {
     </>
   )
 }
+
+/** People read the sentence, not the kind of error before it. */
+const reasonIn = (error: string) => error.replace(/^\w*Exception(\(\w+\))?: /, '')
 
 function TotalScore({ score }: { score: number }) {
   const pages = useNotifier(pageStackProvider)
@@ -80,14 +84,5 @@ function KpiBreakdownRow({ item }: { item: ProfileKpiBreakdownItem }) {
         Jumlah: {count} {unit}
       </small>
     </li>
-  )
-}
-
-/** The figures beside it say the same. */
-export function Bar({ share }: { share: number }) {
-  return (
-    <span className={styles.bar} aria-hidden>
-      <span style={{ width: `${Math.min(Math.max(share, 0), 1) * 100}%` }} />
-    </span>
   )
 }

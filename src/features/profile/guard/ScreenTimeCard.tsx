@@ -1,6 +1,6 @@
 import PhoneIcon from '@mui/icons-material/PhonelinkSetupOutlined'
 import { formatUsageDuration } from '../rules'
-import { Bar } from './GuardKpi'
+import { Bar } from './Bar'
 import styles from './guard.module.css'
 
 interface ScreenTimeCardProps {

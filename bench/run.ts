@@ -1,0 +1,112 @@
+import { type Browser, chromium, type Page } from 'playwright-core'
+import { build, createServer, preview } from 'vite'
+import { chromiumOptions } from '../scripts/chromium.mjs'
+import type { Pair } from './records'
+import { measureScans } from './scan'
+
+const STUDENTS = '5000'
+/** A cheap phone beside this machine. */
+const SLOWDOWN = 4
+
+const line = (title: string, value: number, beside: number, unit = 'ms') =>
+  console.log(
+    `${title.padEnd(44)} ${value.toFixed(1).padStart(8)} ${unit}  ${(value / beside).toFixed(2).padStart(7)} × plain (${beside.toFixed(1)})`,
+  )
+
+/** The whole measurement: records first, then the built application. */
+export async function runBench(): Promise<void> {
+  process.env.STUDENTS = STUDENTS
+  const browser = await chromium.launch(chromiumOptions())
+  try {
+    await benchRecords(browser)
+    await benchApplication(browser)
+  } finally {
+    await browser.close()
+  }
+}
+
+async function benchRecords(browser: Browser): Promise<void> {
+  const server = await createServer({ logLevel: 'error', server: { port: 4180 } })
+  await server.listen()
+  const page = await browser.newPage()
+  await page.goto('http://127.0.0.1:4180/bench/index.html')
+  await page.waitForFunction('window.bench')
+  const measure = (name: string) => page.evaluate(`window.bench.${name}()`) as Promise<Pair>
+  await measure('signIn')
+  for (const [title, name] of [
+    ['Full download of 5,000 students applied', 'download'],
+    ['1,000 attendance records uploaded', 'upload'],
+    ['Waiting records counted', 'countWaiting'],
+    ['Student found by card', 'lookUpCard'],
+  ] as const) {
+    await measure(name)
+    line(title, ...(await measure(name)))
+  }
+  await page.close()
+  await server.close()
+}
+
+async function benchApplication(browser: Browser): Promise<void> {
+  await build({ logLevel: 'error' })
+  const server = await preview({ logLevel: 'error', preview: { port: 4180 } })
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
+  await page.goto('http://127.0.0.1:4180/')
+  await page.getByLabel('Username / NIS / Email').fill('guru')
+  await page.getByLabel('Password', { exact: true }).fill('demo-selvagra')
+  await page.getByRole('button', { name: 'Masuk', exact: true }).click()
+  await page.getByRole('navigation').waitFor()
+  await page.waitForFunction(hasStudents, Number(STUDENTS), { timeout: 120_000, polling: 1000 })
+  await page.evaluate('navigator.serviceWorker.ready')
+
+  line(
+    'Signed-in start, processor slowed 4 times',
+    await startTime(page, '/'),
+    await startTime(page, '/favicon.svg'),
+  )
+
+  await openDesk(page)
+  const figures = await measureScans(page, { slowdown: SLOWDOWN })
+  const { scan, plainWrite, first100, last100 } = figures
+  line('Scan, median', scan.medianMs, plainWrite.medianMs)
+  line('Scan, 95th percentile', scan.p95Ms, plainWrite.p95Ms)
+  line('The last hundred of a thousand scans', last100.medianMs, first100.medianMs)
+  console.log(`The page has grown by ${figures.grownBy} elements in ${figures.scans} scans`)
+  await page.close()
+  await server.close()
+}
+
+/** From the address until the menus can be tapped; a bare picture stands for an empty page. */
+async function startTime(page: Page, address: string): Promise<number> {
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
+  const start = performance.now()
+  await page.goto(`http://127.0.0.1:4180${address}`, { waitUntil: 'commit' })
+  if (address === '/') await page.getByRole('button', { name: 'Absensi Kegiatan' }).waitFor()
+  else await page.waitForLoadState()
+  const took = performance.now() - start
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  await browser.detach()
+  return took
+}
+
+async function openDesk(page: Page): Promise<void> {
+  await page.goto('http://127.0.0.1:4180/')
+  await page.getByRole('button', { name: 'Absensi Kegiatan' }).click()
+  await page.getByRole('button', { name: 'Mulai Absensi' }).click()
+  await page.getByLabel('Password').fill('demo-selvagra')
+  await page.keyboard.press('Enter')
+}
+
+async function hasStudents(count: number): Promise<boolean> {
+  const database = await new Promise<IDBDatabase>((resolve, reject) => {
+    const opening = indexedDB.open('ordana_mobile')
+    opening.onsuccess = () => resolve(opening.result)
+    opening.onerror = () => reject(opening.error)
+  })
+  const stored = await new Promise<number>(resolve => {
+    const counting = database.transaction('SantriModel').objectStore('SantriModel').count()
+    counting.onsuccess = () => resolve(counting.result)
+  })
+  database.close()
+  return stored >= count
+}

@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+import { createStudents } from '../school/data/students'
+import { expect, test } from './fixtures'
+
+async function openDesk(page: Page) {
+  await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
+  await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
+  await page.getByLabel('Password Akun Anda').fill('demo-selvagra')
+  await page.getByRole('button', { name: 'Konfirmasi' }).click()
+  await expect(page.getByText('Reader terhubung')).toBeVisible()
+}
+
+/** The reader types the number and presses Enter. */
+async function scan(page: Page, card: string) {
+  await page.keyboard.type(card)
+  await page.keyboard.press('Enter')
+}
+const result = (page: Page, heading: string) => page.getByRole('dialog', { name: heading })
+
+test('a student holds a card to the reader, twice, and then a stranger does', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await signIn('guru')
+  await openDesk(page)
+  await scan(page, '1446253060')
+  await expect(result(page, 'ABSENSI BERHASIL')).toContainText('Ahmad Fauzan')
+  await expect(page.getByText('1 menunggu dikirim')).toBeVisible()
+
+  await scan(page, '1446253060')
+  await expect(result(page, 'SUDAH ABSEN')).toContainText('Ahmad Fauzan')
+  await scan(page, '123456')
+  await expect(result(page, 'KARTU TIDAK TERDAFTAR')).toContainText('UID: 123456')
+
+  await page.clock.runFor(20_000)
+  await expect(page.getByText('Semua terkirim')).toBeVisible()
+  expect(await school.received('absensi/sync')).toMatchObject([
+    { body: { absensiList: [{ siswaId: 'siswa-1', status: 'Hadir' }] } },
+  ])
+})
+
+test('fifty students pass while there is no network, and the school hears of all of them', async ({
+  context,
+  page,
+  school,
+  signIn,
+}) => {
+  const students = createStudents(60, 1, '2026-03-03').slice(0, 50)
+  await signIn('guru')
+  await openDesk(page)
+  await context.setOffline(true)
+  for (const { card, name } of students) {
+    await scan(page, card)
+    await expect(result(page, 'ABSENSI BERHASIL')).toContainText(name)
+  }
+  await expect(page.getByText('50 menunggu dikirim')).toBeVisible()
+  expect(await school.received('absensi/sync')).toEqual([])
+
+  await context.setOffline(false)
+  await expect(page.getByText('Semua terkirim')).toBeVisible()
+  const sent = (await school.received('absensi/sync')).flatMap(
+    request => (request.body as { absensiList: { siswaId: string }[] }).absensiList,
+  )
+  expect(new Set(sent.map(record => record.siswaId))).toEqual(new Set(students.map(({ id }) => id)))
+})
+
+test('once the boys pray, boys are late and girls are not', async ({ page, school, signIn }) => {
+  const noon = '2026-03-03T12:05:00+07:00'
+  await school.reset({ now: noon })
+  await page.clock.setSystemTime(noon)
+  await signIn('guru')
+  await openDesk(page)
+  await page.getByRole('button', { name: 'Shalat dimulai Putra' }).click()
+  await page.getByLabel('Password akun Anda').fill('demo-selvagra')
+  await page.getByRole('button', { name: 'Ya, lanjutkan' }).click()
+  await expect(page.getByText(/^Putra · Dimulai 12:05/)).toBeVisible()
+
+  await page.clock.fastForward(60_000)
+  await scan(page, '1446253060')
+  await expect(result(page, 'ANDA TERLAMBAT')).toContainText('Ahmad Fauzan')
+  await scan(page, '2864434397')
+  await expect(result(page, 'ABSENSI BERHASIL')).toContainText('Aisyah Putri')
+})

@@ -1,0 +1,11 @@
+import { installChromium, installPackages } from './install.mjs'
+
+installPackages()
+installChromium()
+const { runnerImport } = await import('vite')
+const { module } = await runnerImport('/bench/run.ts', {
+  configFile: false,
+  resolve: { tsconfigPaths: true },
+})
+await module.runBench()
+process.exit()
