@@ -4,6 +4,7 @@ import { AppRoot } from './app/AppRoot'
 import { installWorker } from './app/own-version'
 import { start } from './app/start'
 
-const started = await start()
-createRoot(document.getElementById('root') as HTMLElement).render(<AppRoot {...started} />)
+const root = document.getElementById('root') as HTMLElement
+const started = await start(reason => root.firstElementChild?.append(reason))
+createRoot(root).render(<AppRoot {...started} />)
 installWorker()

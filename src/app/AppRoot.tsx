@@ -14,6 +14,7 @@ import {
   setAppBrightness,
   themeModeProvider,
 } from '@/ui/theme'
+import { DatabaseNotice } from './DatabaseNotice'
 import { DeviceRefused } from './DeviceRefused'
 import { InitFailure } from './InitFailure'
 import { runApplication } from './run'
@@ -46,6 +47,7 @@ function Application() {
   return (
     <ThemeProvider theme={theme}>
       <CssBaseline />
+      <DatabaseNotice />
       {deviceFlagged ? <DeviceRefused /> : <PageStackView Frame={MainNavigationShell} />}
       <OverlayHost />
       <SnackbarHost />

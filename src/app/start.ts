@@ -1,4 +1,4 @@
-import { localDataServiceProvider } from '@/core/database'
+import { databaseStageProvider, localDataServiceProvider } from '@/core/database'
 import { platformProvider } from '@/core/device'
 import { handles } from '@/core/handles'
 import { startWithUser } from '@/core/session/auth'
@@ -20,7 +20,10 @@ export interface Started {
 }
 
 /** Waits only for what the first picture needs: the local database and the stored session. */
-export async function start(platform: Platform = browserPlatform()): Promise<Started> {
+export async function start(
+  tellWaiting: (reason: string) => void,
+  platform: Platform = browserPlatform(),
+): Promise<Started> {
   let storedUser: UserModel | null = null
   const container = createContainer(
     platformProvider.overrideWith(() => platform),
@@ -31,6 +34,11 @@ export async function start(platform: Platform = browserPlatform()): Promise<Sta
       clearFaceTemplates: () => {},
     })),
   )
+  container.sub(databaseStageProvider, () => {
+    if (container.get(databaseStageProvider) === 'blocked') {
+      tellWaiting('Tutup tab Corvanta yang lain agar aplikasi dapat dibuka.')
+    }
+  })
   const [database, session] = await Promise.allSettled([
     container.get(localDataServiceProvider).openLocalDatabase(),
     loadStoredUser(platform),

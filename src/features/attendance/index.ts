@@ -1,19 +1,19 @@
 // For the desks: `staff-pass` tells who may open one, `prayer` has the panel that starts a prayer, and `pieces`
 // the title bar that all attendance screens share.
-import { lazy } from 'react'
+import { lazyScreen } from '@/ui/pages'
 
-export const ActivityPickerScreen = lazy(() =>
-  import('./picker/ActivityPickerScreen').then(m => ({ default: m.ActivityPickerScreen })),
+export const ActivityPickerScreen = lazyScreen(() =>
+  import('./picker/ActivityPickerScreen').then(m => m.ActivityPickerScreen),
 )
-export const ActivityScheduleScreen = lazy(() =>
-  import('./schedule/ActivityScheduleScreen').then(m => ({ default: m.ActivityScheduleScreen })),
+export const ActivityScheduleScreen = lazyScreen(() =>
+  import('./schedule/ActivityScheduleScreen').then(m => m.ActivityScheduleScreen),
 )
-export const SoundSettingsScreen = lazy(() =>
-  import('./sound-settings/SoundSettingsScreen').then(m => ({ default: m.SoundSettingsScreen })),
+export const SoundSettingsScreen = lazyScreen(() =>
+  import('./sound-settings/SoundSettingsScreen').then(m => m.SoundSettingsScreen),
 )
-export const AttendanceScanScreen = lazy(() =>
-  import('./desk/AttendanceScanScreen').then(m => ({ default: m.AttendanceScanScreen })),
+export const AttendanceScanScreen = lazyScreen(() =>
+  import('./desk/AttendanceScanScreen').then(m => m.AttendanceScanScreen),
 )
-export const AttendanceHistoryScreen = lazy(() =>
-  import('./history/AttendanceHistoryScreen').then(m => ({ default: m.AttendanceHistoryScreen })),
+export const AttendanceHistoryScreen = lazyScreen(() =>
+  import('./history/AttendanceHistoryScreen').then(m => m.AttendanceHistoryScreen),
 )

@@ -1,12 +1,12 @@
-import { lazy } from 'react'
+import { lazyScreen } from '@/ui/pages'
 
 export { MainNavigationShell } from './MainNavigationShell'
 
 // Everybody's day begins here, so the code comes while the device's data is still being opened.
-const dashboard = import('./DashboardScreen')
+import('./DashboardScreen').catch(() => {})
 
-export const DashboardScreen = lazy(() => dashboard.then(m => ({ default: m.DashboardScreen })))
+export const DashboardScreen = lazyScreen(() => import('./DashboardScreen').then(m => m.DashboardScreen))
 
-export const ActivityLogScreen = lazy(() =>
-  import('./activity/ActivityLogScreen').then(m => ({ default: m.ActivityLogScreen })),
+export const ActivityLogScreen = lazyScreen(() =>
+  import('./activity/ActivityLogScreen').then(m => m.ActivityLogScreen),
 )

@@ -1,4 +1,4 @@
-import { lazy } from 'react'
+import { lazyScreen } from '@/ui/pages'
 
 export const NotificationSettingsScreen = lazy(() =>
   import('./NotificationSettingsScreen').then(module => ({ default: module.NotificationSettingsScreen })),

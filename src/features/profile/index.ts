@@ -1,9 +1,9 @@
-import { lazy } from 'react'
+import { lazyScreen } from '@/ui/pages'
 
 export { updateCheckProvider } from './update-check'
 
-export const ProfileScreen = lazy(() => import('./ProfileScreen').then(m => ({ default: m.ProfileScreen })))
+export const ProfileScreen = lazyScreen(() => import('./ProfileScreen').then(m => m.ProfileScreen))
 
-export const DataSaverSettingsScreen = lazy(() =>
-  import('./data-saver/DataSaverSettingsScreen').then(m => ({ default: m.DataSaverSettingsScreen })),
+export const DataSaverSettingsScreen = lazyScreen(() =>
+  import('./data-saver/DataSaverSettingsScreen').then(m => m.DataSaverSettingsScreen),
 )

@@ -1,6 +1,4 @@
-import { lazy } from 'react'
+import { lazyScreen } from '@/ui/pages'
 
-export const LoginScreen = lazy(() => import('./LoginScreen').then(m => ({ default: m.LoginScreen })))
-export const AktivasiScreen = lazy(() =>
-  import('./AktivasiScreen').then(m => ({ default: m.AktivasiScreen })),
-)
+export const LoginScreen = lazyScreen(() => import('./LoginScreen').then(m => m.LoginScreen))
+export const AktivasiScreen = lazyScreen(() => import('./AktivasiScreen').then(m => m.AktivasiScreen))

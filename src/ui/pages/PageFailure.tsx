@@ -1,5 +1,6 @@
 import Button from '@mui/material/Button'
 import { Component, type ReactNode } from 'react'
+import { retryFailedLoads } from './lazy-screen'
 import styles from './pages.module.css'
 
 /** Keeps a page that failed from taking the others with it. */
@@ -14,13 +15,18 @@ export class PageFailure extends Component<{ children: ReactNode }, { failed: bo
     console.error('⚠️ [Page]', error)
   }
 
+  retry = () => {
+    retryFailedLoads()
+    this.setState({ failed: false })
+  }
+
   override render() {
     if (!this.state.failed) return this.props.children
     return (
       <div className={styles.notice} role="alert">
         <h2>Halaman ini tidak dapat ditampilkan</h2>
         <p>Data yang sudah tersimpan tetap aman.</p>
-        <Button variant="contained" onClick={() => this.setState({ failed: false })}>
+        <Button variant="contained" onClick={this.retry}>
           Coba Lagi
         </Button>
       </div>

@@ -70,6 +70,13 @@ export class PageStack extends Notifier<PageStackState> {
     return this.#open(location, page => this.#setPages([page]))
   }
 
+  /** Puts a page in the place of the one on top. */
+  replace(location: string): Promise<boolean> {
+    return this.#open(location, (page, redirected) =>
+      this.#setPages(redirected ? [page] : [...this.state.pages.slice(0, -1), page]),
+    )
+  }
+
   /** Puts a page on top; completes with its result, or with none when it was left without one. */
   push<T = unknown>(location: string): Promise<T | undefined> {
     return new Promise(resolve => {

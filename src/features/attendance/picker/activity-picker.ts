@@ -29,6 +29,8 @@ const atOpening = (): ActivityPickerState => ({
 
 export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
   readonly #loads = new Latest()
+  /** What the person picked stays picked, whatever a synchronisation brings. */
+  #chosenId: string | null = null
 
   constructor(
     container: Container,
@@ -40,6 +42,7 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
 
   protected override start(watching: AbortSignal): void {
     this.state = atOpening()
+    this.#chosenId = null
     void this.loadPickerKegiatan()
     let { isSyncing } = this.sync.state
     const unwatch = this.container.sub(this.sync.stateAtom, () => {
@@ -56,6 +59,7 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
   }
 
   select(selectedKegiatan: KegiatanAbsensiModel): void {
+    this.#chosenId = selectedKegiatan.serverId
     this.patch({ selectedKegiatan })
   }
 
@@ -68,7 +72,8 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
       const current = currentOrNearestKegiatan(kegiatan, now)
       // On a new device the first synchronisation brings the activities.
       const isLoading = kegiatan.length === 0 && this.sync.state.isSyncing
-      this.state = { kegiatan, current, selectedKegiatan: current, now, isLoading, hasLoadFailed: false }
+      const selectedKegiatan = kegiatan.find(each => each.serverId === this.#chosenId) ?? current
+      this.state = { kegiatan, current, selectedKegiatan, now, isLoading, hasLoadFailed: false }
     } catch (error) {
       console.debug(`Error loading kegiatan: ${error}`)
       if (turn.isCurrent) this.patch({ isLoading: false, hasLoadFailed: true })

@@ -28,19 +28,9 @@ export async function startAttendanceForSelected(
     if (!isConfirmed) return
     leaveStaffPass(userId, kegiatan.serverId)
   }
-  openDesk(container, kegiatan.serverId)
-}
-
-/** In the place of the picker: "back" must not lead from the desk to the choice of an activity. */
-function openDesk(container: Container, kegiatanId: string): void {
-  const stack = container.get(pageStackProvider.notifier)
-  const desk = locationOf('/absensi/scan', { kegiatanId })
-  if (!stack.canPop) {
-    void stack.go(desk)
-    return
-  }
-  stack.pop()
-  void stack.push(desk)
+  // In the place of the picker: "back" must not lead from the desk to the choice of an activity.
+  const desk = locationOf('/absensi/scan', { kegiatanId: kegiatan.serverId })
+  void container.get(pageStackProvider.notifier).replace(desk)
 }
 
 function confirmLateOpening(container: Container, kegiatan: KegiatanAbsensiModel) {
