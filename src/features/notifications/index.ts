@@ -1,5 +1,5 @@
 import { lazyScreen } from '@/ui/pages'
 
-export const NotificationSettingsScreen = lazy(() =>
-  import('./NotificationSettingsScreen').then(module => ({ default: module.NotificationSettingsScreen })),
+export const NotificationSettingsScreen = lazyScreen(() =>
+  import('./NotificationSettingsScreen').then(m => m.NotificationSettingsScreen),
 )

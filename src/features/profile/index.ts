@@ -1,7 +1,5 @@
 import { lazyScreen } from '@/ui/pages'
 
-export { updateCheckProvider } from './update-check'
-
 export const ProfileScreen = lazyScreen(() => import('./ProfileScreen').then(m => m.ProfileScreen))
 
 export const DataSaverSettingsScreen = lazyScreen(() =>

@@ -1,6 +1,7 @@
 import { buildVersionLabel, fallbackVersionLabel } from '@/core/app-version'
 import { dashboardProvider } from '@/core/dashboard'
 import { platformProvider } from '@/core/device'
+import { handles } from '@/core/handles'
 import { profileKpiProvider } from '@/core/kpi'
 import { isBiometricEnabled } from '@/core/session/fingerprint'
 import { sessionScopeProvider } from '@/core/session/scope'
@@ -11,7 +12,6 @@ import { disableBiometricLogin } from './account/account'
 import { EnableBiometricDialog } from './account/EnableBiometricDialog'
 import { tell, tellFailure, tellSuccess } from './feedback'
 import { SignOutGuard } from './sign-out/sign-out-guard'
-import { updateCheckProvider } from './update-check'
 
 interface ProfileState {
   readonly biometricEnabled: boolean
@@ -107,9 +107,8 @@ export class ProfileNotifier extends Notifier<ProfileState> {
   async checkUpdateFromProfile(): Promise<void> {
     if (this.state.isCheckingUpdate) return
     this.patch({ isCheckingUpdate: true })
-    await this.container
-      .get(updateCheckProvider)()
-      .finally(() => this.patch({ isCheckingUpdate: false }))
+    await handles.updateCheckCallback?.({ manual: true, throttled: false })
+    this.patch({ isCheckingUpdate: false })
   }
 
   async signOut(): Promise<void> {

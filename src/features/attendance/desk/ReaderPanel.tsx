@@ -3,8 +3,9 @@ import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { NfcReaderPulse, UsbReaderPulse } from '@/ui/pieces'
 import { useContainer, usePart } from '@/ui/state'
-import { type AttendanceDesk, isProcessingCard } from './attendance-desk'
+import type { AttendanceDesk } from './attendance-desk'
 import styles from './desk.module.css'
+import { isProcessingCard } from './desk-state'
 import { showUsbGuide } from './dialogs'
 
 const texts = {

@@ -15,6 +15,7 @@ import { scriptedPlatform } from '@/platform/scripted'
 import { overlaysProvider } from '@/ui/overlays'
 import { browserHistoryProvider } from '@/ui/pages/page-stack'
 import { AttendanceDesk } from './attendance-desk'
+import { markSyncedAttendanceUnsynced } from './sync-actions'
 
 const subuh = KegiatanAbsensiModel.create({
   serverId: 'K1',
@@ -34,6 +35,22 @@ const santri = (number: number, rfidUid: string | null) =>
     kamar: 'A1',
     status: 'aktif',
     rfidUid,
+  })
+
+const fromSchool = (status: string) =>
+  AbsensiModel.create({
+    localId: 'server',
+    santriServerId: 'S2',
+    namaSantri: 'Santri 2',
+    namaKamar: 'A1',
+    kegiatanServerId: 'K1',
+    namaKegiatan: 'Subuh',
+    rfidUid: '',
+    waktuScan: new Date(),
+    createdAt: new Date(),
+    status,
+    synced: true,
+    fromServer: true,
   })
 
 let desks = 0
@@ -113,14 +130,14 @@ test('of two cards at once the desk takes the first, and is free for the next', 
   await vi.waitFor(async () => expect(await recorded()).toHaveLength(2))
 })
 
-test.each([
-  ['999', true, 'Kartu RFID "999" tidak terdaftar.'],
-  ['0', true, 'Kartu RFID "0" tidak terdaftar.'],
-])('the unknown card %s is nobody', async (card, closed, message) => {
+test.each(['999', '0'])('the unknown card %s is nobody', async card => {
   const { desk, device, recorded, result } = await openDesk()
-  device.cardKeys.type(card, closed)
+  device.cardKeys.type(card)
   await result('Error')
-  expect(desk.state).toMatchObject({ lastScannedSantri: null, lastResultMessage: message })
+  expect(desk.state).toMatchObject({
+    lastScannedSantri: null,
+    lastResultMessage: `Kartu RFID "${card}" tidak terdaftar.`,
+  })
   expect(await recorded()).toEqual([])
 })
 
@@ -176,25 +193,19 @@ test('a scan that could not be stored says so, and the next try counts', async (
 
 test('a student whom the school marked absent may still come', async () => {
   const { db, desk, device, result } = await openDesk()
-  await db.saveAttendanceRecord(
-    AbsensiModel.create({
-      localId: 'alpa',
-      santriServerId: 'S2',
-      namaSantri: 'Santri 2',
-      namaKamar: 'A1',
-      kegiatanServerId: 'K1',
-      namaKegiatan: 'Subuh',
-      rfidUid: '',
-      waktuScan: new Date(),
-      createdAt: new Date(),
-      status: 'Alpa',
-      synced: true,
-    }),
-  )
+  await db.saveAttendanceRecord(fromSchool('Alpa'))
   await desk.refreshScanScreenData()
   device.cardKeys.type('4711')
   await result('Hadir')
   expect(desk.state.todayRecords).toMatchObject([{ status: 'Hadir' }])
+})
+
+test('sending everything again leaves out what came from the school', async () => {
+  const { db, recorded } = await openDesk()
+  const own = { ...fromSchool('Hadir'), localId: 'own', fromServer: false }
+  await db.database.absensiCollection.putAll([fromSchool('Alpa'), own])
+  expect(await markSyncedAttendanceUnsynced(db.database)).toBe(1)
+  expect(await recorded()).toMatchObject([{ synced: true }, { localId: 'own', synced: false }])
 })
 
 test('the reader rests while the desk is out of sight, and lets go when it is left', async () => {

@@ -1,10 +1,8 @@
-import { type Atom, atom } from 'jotai/vanilla'
 import { type CardSource, cardUidCandidates } from '@/core/cards'
 import {
   AbsensiModel,
   filterAbsensiBySynced,
   filterKegiatanByServerId,
-  type KegiatanAbsensiModel,
   type LocalDataService,
   localDataServiceProvider,
   type SantriModel,
@@ -27,6 +25,7 @@ import {
 import { loadTodayAttendanceRecords } from '../today'
 import { CardIndex } from './card-index'
 import { CardReaders } from './card-readers'
+import { closedDesk, type DeskState, type RfidMode, underResult } from './desk-state'
 import { offerUsbReader, reportUnreadableCard, warnAboutClock } from './dialogs'
 import {
   type DecidedScan,
@@ -41,48 +40,6 @@ import { watchFullSync } from './sync-actions'
 const RESULT_MS = 2000
 
 const logFailure = (error: unknown) => console.error('[attendance desk]', error)
-
-export type RfidMode = CardSource
-
-export interface DeskState extends LastResult {
-  /** Only a "ready" desk takes a card; one that arrives while another is "processing" is dropped. */
-  readonly stage: 'loading' | 'failed' | 'noKegiatan' | 'ready' | 'processing'
-  readonly inputMode: RfidMode
-  readonly activeReader: CardSource | null
-  readonly selectedKegiatan: KegiatanAbsensiModel | null
-  /** Of all activities, the newest first. */
-  readonly todayRecords: readonly AbsensiModel[]
-  /** Who has attended the selected activity. */
-  readonly attendedSantriIds: ReadonlySet<string>
-  /** By the activity's `serverId`. */
-  readonly prayerSessions: ReadonlyMap<string, PrayerSession>
-  /** Records that the school does not have yet. */
-  readonly waitingCount: number
-}
-
-const closedDesk: DeskState = {
-  stage: 'loading',
-  inputMode: 'nfc',
-  activeReader: null,
-  selectedKegiatan: null,
-  todayRecords: [],
-  attendedSantriIds: new Set(),
-  prayerSessions: new Map(),
-  waitingCount: 0,
-  ...noResult,
-}
-
-export const isProcessingCard = (state: DeskState) => state.stage === 'processing'
-
-/** What lies under a result. It rests while it is covered, because the next card needs the time. */
-function underResult(desk: Atom<DeskState>): Atom<DeskState> {
-  let shown = closedDesk
-  return atom(get => {
-    const state = get(desk)
-    if (!state.scanResult) shown = state
-    return shown
-  })
-}
 
 /** The desk at which students queue with their cards, for one activity. */
 export class AttendanceDesk extends Notifier<DeskState> {
@@ -125,7 +82,9 @@ export class AttendanceDesk extends Notifier<DeskState> {
     alwaysOnScreenWhile(container, watching)
     this.#device.lifecycle.watch(state => {
       this.restartReaderForMode()
-      if (state === 'resumed') this.checkScanDeviceClock()
+      if (state === 'paused') return
+      this.checkScanDeviceClock()
+      void this.refreshScanScreenData().catch(logFailure)
     }, watching)
     this.#cards.follow(watching)
     watchDatabase(

@@ -35,8 +35,9 @@ export class CardReaders {
   async startNfcSession(): Promise<boolean> {
     const session = this.#sessions.next()
     this.heard.active(null)
-    if (!(await this.hasNfc())) return !session.isCurrent
+    const hasNfc = await this.hasNfc()
     if (!session.isCurrent) return true
+    if (!hasNfc) return false
     const found = ({ uid }: { uid: string | null }) =>
       uid ? this.heard.card(uid, 'nfc') : this.heard.unreadable()
     try {

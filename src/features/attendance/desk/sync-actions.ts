@@ -27,7 +27,7 @@ export async function resetLocalAttendance(container: Container): Promise<void> 
     ? `Reset ${count} data absensi. Sinkronkan ulang...`
     : 'Tidak ada data yang perlu direset.'
   container.get(snackbarsProvider.notifier).show(text)
-  if (count) await container.get(syncServiceProvider.notifier).syncNow()
+  if (count) await syncAttendanceNow(container)
 }
 
 /** What came from the school stays as it is: sent back, it would undo what others have changed there. */
