@@ -25,7 +25,26 @@ export default defineConfig({
   resolve: { tsconfigPaths: true },
   server: { host: '127.0.0.1' },
   preview: { host: '127.0.0.1', port: 4173, strictPort: true },
-  build: { target: 'es2023', chunkSizeWarningLimit: 700 },
+  build: {
+    target: 'es2023',
+    chunkSizeWarningLimit: 700,
+    rolldownOptions: {
+      output: {
+        // Hundreds of tiny files would slow down each start.
+        codeSplitting: {
+          groups: [
+            { name: 'icons', test: /@mui[\\/]icons-material/, priority: 2 },
+            {
+              name: 'kit',
+              test: /[\\/]node_modules[\\/](@mui|@emotion|react|react-dom|scheduler|jotai|dexie|react-transition-group)[\\/]/,
+              priority: 1,
+              minShareCount: 2,
+            },
+          ],
+        },
+      },
+    },
+  },
   plugins: [
     react(),
     policy,

@@ -3,9 +3,9 @@ import { dashboardProvider } from '@/core/dashboard'
 import { authNotifierProvider } from '@/core/session/auth'
 import type { Container } from '@/core/state'
 import { buildRoute, hasScreen, menuKeyOf } from '@/routes'
-import { snackbarsProvider } from '@/ui/overlays'
+import { overlaysProvider, snackbarsProvider } from '@/ui/overlays'
 import { type PageLocation, pageStackProvider, type RouteTable } from '@/ui/pages'
-import { paletteColour } from '@/ui/theme'
+import { AppPalette } from '@/ui/theme'
 import { isPublicPath, mayOpen } from './access'
 import { NotBuiltYet } from './NotBuiltYet'
 
@@ -42,25 +42,27 @@ export async function redirectGuard(container: Container, { path }: PageLocation
     container.get(snackbarsProvider.notifier).show({
       text: 'Akses Ditolak: Anda tidak memiliki izin untuk halaman ini',
       icon: <Lock fontSize="small" />,
-      colour: paletteColour('error'),
+      colour: AppPalette.error,
+      textColour: AppPalette.raisedSurface,
       durationMs: 3000,
     })
   }
   return '/'
 }
 
-/** Looks again at what is open whenever somebody signs in or out, or works in another role. */
+/** Nothing that one person had open stays for the next; in another role, only what that role may see. */
 export function recheckOnSessionChange(container: Container, signal: AbortSignal): void {
-  const who = () => {
-    const { user } = container.get(authNotifierProvider)
-    return user && `${user.id} ${user.role}`
-  }
-  let before = who()
+  let user = container.get(authNotifierProvider).user
   const unwatch = container.sub(authNotifierProvider, () => {
-    const after = who()
-    if (after === before) return
-    before = after
-    queueMicrotask(() => container.get(pageStackProvider.notifier).recheck())
+    const last = user
+    user = container.get(authNotifierProvider).user
+    const isSamePerson = user?.id === last?.id
+    if (isSamePerson && user?.role === last?.role) return
+    if (last) container.get(overlaysProvider.notifier).closeAll()
+    queueMicrotask(() => {
+      const pages = container.get(pageStackProvider.notifier)
+      void (isSamePerson ? pages.recheck() : pages.go('/'))
+    })
   })
   signal.addEventListener('abort', unwatch)
 }

@@ -31,7 +31,8 @@ export function watchEntry(
   if (signal.aborted) return
   const entry = new RangeSet(key)
   const hear = (written: ObservabilitySet) => {
-    const keys = written[`idb://${deviceStore.name}/${name}/`]
+    // "all" comes when the browser shows a page again that it had put to sleep: anything may have changed.
+    const keys = written.all ?? written[`idb://${deviceStore.name}/${name}/`]
     if (keys && rangesOverlap(keys, entry)) changed()
   }
   Dexie.on('storagemutated', hear)

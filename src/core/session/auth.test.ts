@@ -116,7 +116,7 @@ test('a sign-out leaves nothing of the person, also when a deletion fails', asyn
   expect(await Promise.all(both)).toEqual([true, false])
   expect(auth.state.user).toBeNull()
   expect(signal.aborted).toBe(true)
-  expect(records.menus).toEqual([])
+  expect([records.menus, records.inbox]).toEqual([[], []])
   expect([...device.secrets.entries.keys()]).toEqual(['auth_token', 'biometric_enabled'])
   expect([...device.preferences.entries.keys()]).toEqual(['theme_mode_pref'])
   expect(school.countOf('auth/logout')).toBe(1)

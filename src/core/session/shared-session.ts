@@ -24,7 +24,7 @@ export interface SessionServices {
   readonly platform: Pick<Platform, 'secrets' | 'preferences' | 'tabs' | 'backgroundTasks' | 'biometrics'>
   readonly apiClient: SchoolApi & Pick<ApiClient, 'refreshTokenOnce' | 'onSessionRefused'>
   readonly syncService: SessionSync
-  readonly db: Pick<LocalDataService, 'countUnsyncedRecords' | 'replaceMenuConfigs'>
+  readonly db: Pick<LocalDataService, 'countUnsyncedRecords' | 'replaceMenuConfigs' | 'database'>
 }
 
 /**
@@ -72,7 +72,7 @@ export abstract class SharedSession extends Notifier<AuthState> {
       if (!this.isAlive || from.signal.aborted) return null
       await this.#store(user, tokens)
       // A sign-out that was cut short may have left something of the last person.
-      await this.#clearAway()
+      await this.#clearAway(this.#forgetInbox)
       return this.enter(user)
     })
   }
@@ -103,9 +103,12 @@ export abstract class SharedSession extends Notifier<AuthState> {
 
   async #leave(...further: (() => Promise<void>)[]): Promise<void> {
     this.services.syncService.stopAutoSync()
-    await this.#clearAway(...further)
+    await this.#clearAway(...further, this.#forgetInbox)
     this.#scope.close()
   }
+
+  /** It stays with a person who changes the role. */
+  readonly #forgetInbox = () => this.services.db.database.notificationCollection.clear()
 
   /** A new role has other menus and other data: everything is fetched anew. */
   async #changeRole(user: UserModel): Promise<void> {

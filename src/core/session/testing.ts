@@ -63,9 +63,17 @@ function scriptedRecords() {
   const records = {
     waiting: 0,
     menus: ['one'] as unknown[],
+    inbox: ['one'] as unknown[],
     countUnsyncedRecords: async () => records.waiting,
     async replaceMenuConfigs(menus: unknown[]) {
       records.menus = menus
+    },
+    database: {
+      notificationCollection: {
+        async clear() {
+          records.inbox = []
+        },
+      },
     },
   }
   return records

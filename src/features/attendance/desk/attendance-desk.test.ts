@@ -218,8 +218,18 @@ test('the reader rests while the desk is out of sight, and lets go when it is le
   device.lifecycle.resume()
   expect(device.cardKeys.isArmed).toBe(true)
   leave()
+  await desk.refreshScanScreenData()
   expect(device.cardKeys.isArmed).toBe(false)
   expect(device.screen.isKeptOn).toBe(false)
+})
+
+test('a desk that is left while it opens does not catch the keys of the next page', async () => {
+  const { container, device, leave } = await openDesk()
+  leave()
+  const hasty = new AttendanceDesk(container, 'K1')
+  container.sub(hasty.stateAtom, () => {})()
+  await vi.waitFor(() => expect(hasty.state.stage).toBe('ready'))
+  expect(device.cardKeys.isArmed).toBe(false)
 })
 
 test('without NFC the desk begins with the USB reader, and offers it when NFC is chosen', async () => {

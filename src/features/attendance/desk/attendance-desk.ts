@@ -27,19 +27,24 @@ import { CardIndex } from './card-index'
 import { CardReaders } from './card-readers'
 import { closedDesk, type DeskState, type RfidMode, underResult } from './desk-state'
 import { offerUsbReader, reportUnreadableCard, warnAboutClock } from './dialogs'
-import {
-  type DecidedScan,
-  type LastResult,
-  noResult,
-  resultOf,
-  storeFailure,
-  unreadableCard,
-} from './results'
+import { type DecidedScan, type LastResult, resultOf, storeFailure, unreadableCard } from './results'
 import { watchFullSync } from './sync-actions'
 
 const RESULT_MS = 2000
 
 const logFailure = (error: unknown) => console.error('[attendance desk]', error)
+
+/** A tablet that sleeps and wakes must not pile up one and the same dialog. */
+function oneAtATime(ask: () => Promise<void>): () => void {
+  let isOpen = false
+  return () => {
+    if (isOpen) return
+    isOpen = true
+    void ask().finally(() => {
+      isOpen = false
+    })
+  }
+}
 
 /** The desk at which students queue with their cards, for one activity. */
 export class AttendanceDesk extends Notifier<DeskState> {
@@ -52,8 +57,12 @@ export class AttendanceDesk extends Notifier<DeskState> {
   #loadedAt = new Date()
   #recordedCount = 0
   #isCovered = false
-  #clockWarning: Promise<void> | undefined
   #resultTimer: ReturnType<typeof setTimeout> | undefined
+
+  readonly checkScanDeviceClock = oneAtATime(() => warnAboutClock(this.container))
+  readonly #offerUsbReader = oneAtATime(async () => {
+    if (await offerUsbReader(this.container)) this.switchInputMode('usb')
+  })
 
   constructor(
     container: Container,
@@ -95,7 +104,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     // It may have brought who was recorded at other desks.
     watchFullSync(container, () => void this.refreshScanScreenData().catch(logFailure), watching)
     watching.addEventListener('abort', () => {
-      this.#readers.stopAllReaders()
+      this.setCovered(true)
       this.closeScanResult()
       void container.get(syncServiceProvider.notifier).flushPendingUploads()
     })
@@ -104,13 +113,6 @@ export class AttendanceDesk extends Notifier<DeskState> {
     this.checkScanDeviceClock()
     if (!(await this.#readers.hasNfc())) this.patch({ inputMode: 'usb' })
     await this.openDesk()
-  }
-
-  /** One warning at a time, however often the tablet sleeps. */
-  checkScanDeviceClock(): void {
-    this.#clockWarning ??= warnAboutClock(this.container).finally(() => {
-      this.#clockWarning = undefined
-    })
   }
 
   async openDesk(): Promise<void> {
@@ -137,7 +139,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     // Who was recorded meanwhile may be missing from what was read.
     if (recordedBefore !== this.#recordedCount) return this.refreshScanScreenData()
 
-    const { stage, prayerSessions } = this.state
+    const { stage, prayerSessions, selectedKegiatan: kegiatanBefore } = this.state
     this.patch({
       stage: selectedKegiatan ? (stage === 'processing' ? stage : 'ready') : 'noKegiatan',
       selectedKegiatan,
@@ -146,7 +148,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
       prayerSessions: isAnotherDay(this.#loadedAt, now) ? new Map() : prayerSessions,
     })
     this.#loadedAt = now
-    if (!this.state.activeReader) this.restartReaderForMode()
+    if (!selectedKegiatan !== !kegiatanBefore) this.restartReaderForMode()
   }
 
   async processCardScan(raw: string, source: CardSource): Promise<void> {
@@ -162,13 +164,14 @@ export class AttendanceDesk extends Notifier<DeskState> {
       santri = await this.#cards.find(raw, source)
       const prayerSession = prayerSessions.get(kegiatan.serverId) ?? null
       const decision = decideScan({ santri, kegiatan, attended, prayerSession, now })
+      const scan = { decision, santri, kegiatan, uid, now }
       if (santri && isAttended(decision.status)) {
-        const record = recordOf({ decision, santri, kegiatan, uid, now }, santri)
+        const record = recordOf(scan, santri)
         await this.#db.saveAttendanceRecord(record)
         this.#addRecord(record)
       }
       this.#play(decision)
-      this.#show(resultOf({ decision, santri, kegiatan, uid, now }))
+      this.#show(resultOf(scan))
     } catch (error) {
       logFailure(error)
       this.#feedback.playErrorFeedback()
@@ -208,8 +211,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
   }
 
   async #startNfcSession(): Promise<void> {
-    if (await this.#readers.startNfcSession()) return
-    if (await offerUsbReader(this.container)) this.switchInputMode('usb')
+    if (!(await this.#readers.startNfcSession())) this.#offerUsbReader()
   }
 
   #refuseUnreadableCard(): void {
@@ -241,7 +243,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
 
   /** Replaces a result that is still showing. */
   #show(result: LastResult): void {
-    this.patch({ stage: 'ready', ...result })
+    this.patch({ stage: this.state.selectedKegiatan ? 'ready' : 'noKegiatan', ...result })
     clearTimeout(this.#resultTimer)
     this.#resultTimer = setTimeout(() => this.closeScanResult(), RESULT_MS)
   }

@@ -1,0 +1,148 @@
+import type { Page } from '@playwright/test'
+import { expect, type School, test } from './fixtures'
+
+/** A whole exchange with the school takes its time on a busy machine. */
+const patiently = { timeout: 30_000 }
+const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
+const home = (page: Page) => page.getByRole('navigation')
+const signInButton = (page: Page) => page.getByRole('button', { name: 'Masuk', exact: true })
+
+async function openSecondPage(page: Page) {
+  const other = await page.context().newPage()
+  await other.goto('/')
+  await expect(home(other)).toBeVisible(patiently)
+  return other
+}
+
+const openProfile = (page: Page) => page.getByRole('button', { name: 'Profil', exact: true }).click()
+const askToLeave = (page: Page) => page.getByRole('button', { name: 'Keluar dari Akun' }).click()
+const leave = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'Keluar' }).click()
+
+/** The person looks at this page again; the application then sees to the session. */
+const comeBackTo = (page: Page) =>
+  page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+
+test('a guard hands the tablet on, and nothing of his is left on it', async ({ page, signIn }) => {
+  await signIn('satpam')
+  await isSynced(page)
+  await openProfile(page)
+  await expect.poll(() => keptOn(page)).toMatchObject({ personal: expect.arrayContaining(['profile_kpi_cache_user-satpam']) })
+  const before = await keptOn(page)
+  expect(before).toMatchObject({ secrets: 3, NotificationModel: 3, SantriModel: 60 })
+  expect(before.MobileMenuConfigModel).toBeGreaterThan(0)
+
+  const other = await openSecondPage(page)
+  await openProfile(other)
+  await askToLeave(other)
+  await expect(other.getByRole('dialog')).toBeVisible()
+
+  await askToLeave(page)
+  await leave(page)
+  await expect(signInButton(page)).toBeVisible(patiently)
+  await expect(signInButton(other)).toBeVisible()
+  await expect(other.getByRole('dialog')).toBeHidden()
+  expect(await keptOn(page)).toEqual({
+    ...{ secrets: 0, NotificationModel: 0, MobileMenuConfigModel: 0, personal: [] },
+    SantriModel: 60,
+  })
+})
+
+test('both pages and the sync in the background renew the session at once, and all stay in', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await signIn('guru')
+  await isSynced(page)
+  const other = await openSecondPage(page)
+  await isSynced(other)
+  const wakeWorker = await workerOf(other, school)
+  const refusals = { kind: 'refused', status: 401 } as const
+  await school.fault({ path: 'auth/me', times: 2, ...refusals })
+  await school.fault({ path: 'sync/download', times: 1, ...refusals })
+  await school.fault({ path: 'auth/refresh', kind: 'late', times: 1 })
+  const before = (await school.received('sync/download')).length
+
+  await page.context().clock.setSystemTime('2026-03-03T10:00:00+07:00')
+  await Promise.all([comeBackTo(page), comeBackTo(other), wakeWorker()])
+  await expect.poll(async () => (await school.received('sync/download')).length, patiently).toBe(before + 2)
+  expect(await school.received('auth/refresh')).toHaveLength(1)
+  for (const each of [page, other]) {
+    await each.reload()
+    await expect(home(each)).toBeVisible()
+  }
+})
+
+test('whoever leaves while the session is being renewed has left', async ({ page, school, signIn }) => {
+  await signIn('guru')
+  await isSynced(page)
+  const other = await openSecondPage(page)
+  await openProfile(page)
+  await school.fault({ path: 'auth/me', kind: 'refused', status: 401, times: 1 })
+  await school.fault({ path: 'auth/refresh', kind: 'late', times: 1 })
+  await page.context().clock.setSystemTime('2026-03-03T10:00:00+07:00')
+  const renewed = other.waitForResponse('**/auth/refresh')
+  await comeBackTo(other)
+  await expect.poll(() => school.received('auth/refresh')).toHaveLength(1)
+
+  await askToLeave(page)
+  await leave(page)
+  await renewed
+  await page.reload()
+  await expect(signInButton(page)).toBeVisible()
+  expect(await keptOn(page)).toMatchObject({ secrets: 0 })
+})
+
+test('the office has closed an account: every page ends at the sign-in', async ({ page, school, signIn }) => {
+  await signIn('guru')
+  await isSynced(page)
+  const other = await openSecondPage(page)
+  await school.fault({ path: 'auth', kind: 'refused', status: 401, times: 10 })
+  await page.context().clock.setSystemTime('2026-03-03T10:00:00+07:00')
+  await comeBackTo(page)
+  await expect(signInButton(page)).toBeVisible(patiently)
+  await expect(signInButton(other)).toBeVisible()
+})
+
+/** How much the browser keeps, and under which names it keeps what was fetched for one person. */
+function keptOn(page: Page) {
+  return page.evaluate(async () => {
+    const ask = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result)
+        request.onerror = () => reject(request.error)
+      })
+    const keysIn = async (database: string, store: string) => {
+      const db = await ask(indexedDB.open(database))
+      const keys = await ask(db.transaction(store).objectStore(store).getAllKeys())
+      db.close()
+      return keys
+    }
+    const records = async (store: string) => (await keysIn('ordana_mobile', store)).length
+    const preferences = (await keysIn('ordana_device', 'preferences')).map(String)
+    const cached = (await Promise.all((await caches.keys()).map(async name => (await caches.open(name)).keys()))).flat()
+    return {
+      secrets: (await keysIn('ordana_device', 'secrets')).length,
+      NotificationModel: await records('NotificationModel'),
+      MobileMenuConfigModel: await records('MobileMenuConfigModel'),
+      SantriModel: await records('SantriModel'),
+      personal: [
+        ...preferences.filter(key => /_cache|last_synced|dashboard_stats/.test(key)),
+        ...cached.map(({ url }) => url).filter(url => url.includes('/api/')),
+      ],
+    }
+  })
+}
+
+/** Chromium wakes the service worker now and then, also beside open pages. */
+async function workerOf(page: Page, { address: origin }: School) {
+  const browser = await page.context().newCDPSession(page)
+  const registrationId = new Promise<string>(resolve =>
+    browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [known] }) => {
+      if (known) resolve(known.registrationId)
+    }),
+  )
+  await browser.send('ServiceWorker.enable')
+  const wake = { origin, registrationId: await registrationId, tag: 'ordana-periodic-sync' }
+  return () => browser.send('ServiceWorker.dispatchPeriodicSyncEvent', wake)
+}
