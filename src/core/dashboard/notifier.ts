@@ -1,6 +1,6 @@
 import { apiClientProvider } from '@/core/api/client'
 import type { SchoolApi } from '@/core/api/contract'
-import { type LocalDataService, localDataServiceProvider, watchDatabase, watchQuery } from '@/core/database'
+import { type LocalDataService, localDataServiceProvider, watchQuery } from '@/core/database'
 import { platformProvider } from '@/core/device'
 import { readServerMenus } from '@/core/menus/stored-menus'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
@@ -48,11 +48,7 @@ export class DashboardNotifier extends Notifier<DashboardState> {
       'abort',
       this.container.sub(sync.stateAtom, () => this.onSyncStateChanged()),
     )
-    watchDatabase(
-      () => db.countUnsyncedRecords(),
-      pendingCount => this.patch({ pendingCount }),
-      watching,
-    )
+    db.watchUnsyncedCount(pendingCount => this.patch({ pendingCount }), watching)
     const reload = () => void this.loadDashboard({ silent: true })
     // Also reports once at the beginning: that is the first load.
     watchQuery(db.database.patrolCollection.find(), reload, watching, reload)

@@ -56,6 +56,12 @@ export class Connection {
     return this.run(dexie => dexie.transaction('rw', names, async () => await work()))
   }
 
+  /** One look at several stores, as they are at one moment. */
+  read<R>(stores: readonly { readonly name: string }[], work: () => Promise<R>): Promise<R> {
+    const names = stores.map(each => each.name)
+    return this.run(dexie => dexie.transaction('r', names, async () => await work()))
+  }
+
   async run<R>(work: (dexie: Dexie) => PromiseLike<R>): Promise<R> {
     if (this.#stage !== 'open') throw this.#explain(new LocalDatabaseError('notOpen'))
     try {

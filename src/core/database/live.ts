@@ -25,3 +25,29 @@ export function watchQuery<T extends Row>(
 ): void {
   watchDatabase(() => query.all(), deliver, signal, failed)
 }
+
+/** One watch for all who want the same result: it begins with the first of them and ends with the last. */
+export function sharedWatch<R>(read: () => Promise<R>) {
+  const listeners = new Set<(result: R) => void>()
+  let watching: AbortController | null = null
+  let latest: { result: R } | null = null
+  return (deliver: (result: R) => void, signal: AbortSignal): void => {
+    if (signal.aborted) return
+    listeners.add(deliver)
+    if (latest) deliver(latest.result)
+    if (!watching) {
+      watching = new AbortController()
+      const tellAll = (result: R) => {
+        latest = { result }
+        for (const each of listeners) each(result)
+      }
+      watchDatabase(read, tellAll, watching.signal)
+    }
+    signal.addEventListener('abort', () => {
+      listeners.delete(deliver)
+      if (listeners.size > 0) return
+      watching?.abort()
+      watching = latest = null
+    })
+  }
+}

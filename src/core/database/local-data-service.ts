@@ -1,6 +1,8 @@
 import { dayWindow, formatYmd, indonesianDayName, type WibTime, wibToUtc } from '@/core/time'
 import type { Preferences } from '@/platform/preferences'
 import * as step from './catalogue'
+import type { Collection } from './collection'
+import { sharedWatch } from './live'
 import type { LocalDatabase } from './local-database'
 import type {
   AbsensiModel,
@@ -98,22 +100,27 @@ export class LocalDataService {
   /** Screen-time logs do not count: nobody is kept from signing out by them. */
   async countUnsyncedRecords(): Promise<number> {
     const { database } = this
-    const unsynced = step.matchSynced(false)
+    const tables: Collection<{ id?: number; synced: boolean }>[] = [
+      database.absensiCollection,
+      database.patrolCollection,
+      database.attendanceCollection,
+      database.pelanggaranCollection,
+      database.bukuTamuCollection,
+      database.izinKeluarCollection,
+      database.activityLogCollection,
+    ]
     try {
-      const counts = await Promise.all([
-        database.absensiCollection.find(unsynced).count(),
-        database.patrolCollection.find(unsynced).count(),
-        database.attendanceCollection.find(unsynced).count(),
-        database.pelanggaranCollection.find(unsynced).count(),
-        database.bukuTamuCollection.find(unsynced).count(),
-        database.izinKeluarCollection.find(unsynced).count(),
-        database.activityLogCollection.find(unsynced).count(),
-      ])
+      const counts = await database.read(tables, () =>
+        Promise.all(tables.map(table => table.find(step.matchSynced(false)).count())),
+      )
       return counts.reduce((sum, count) => sum + count, 0)
     } catch {
       return 0
     }
   }
+
+  /** The same, live. All who watch it share one count. */
+  readonly watchUnsyncedCount = sharedWatch(() => this.countUnsyncedRecords())
 
   async getAllKegiatan(): Promise<Stored<KegiatanAbsensiModel>[]> {
     return (await this.database.kegiatanAbsensiCollection.all()).sort(step.compareByStartTime)

@@ -1,5 +1,5 @@
 import type { ConnectivityService } from '@/core/api/connectivity'
-import { type LocalDataService, watchDatabase } from '@/core/database'
+import type { LocalDataService } from '@/core/database'
 import type { Platform } from '@/platform'
 import { UPLOAD_TASK } from './background-tasks'
 import { takeOfferedUploads } from './handover'
@@ -88,15 +88,11 @@ function syncWhenOnlineAgain(engine: Engine, connectivity: ConnectivityService, 
 function wakeWorkerForWaiting({ platform, connectivity, db }: Surroundings, signal: AbortSignal): void {
   let waiting = 0
   const wake = () => void platform.backgroundTasks.requestOnce(UPLOAD_TASK)
-  watchDatabase(
-    () => db.countUnsyncedRecords(),
-    async count => {
-      const hasGrown = count > waiting
-      waiting = count
-      if (hasGrown && !(await connectivity.hasConnection())) wake()
-    },
-    signal,
-  )
+  db.watchUnsyncedCount(async count => {
+    const hasGrown = count > waiting
+    waiting = count
+    if (hasGrown && !(await connectivity.hasConnection())) wake()
+  }, signal)
   platform.lifecycle.watch(state => {
     if (state === 'paused' && waiting > 0) wake()
   }, signal)
