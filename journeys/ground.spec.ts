@@ -1,16 +1,25 @@
-import { preview } from 'vite'
 import { expect, test } from './fixtures'
 
-test('after one visit the application opens while the school’s server is down', async ({ page, signIn }, info) => {
-  const port = Number(process.env.JOURNEY_PORT_BASE || 4190) + 50 + info.parallelIndex
-  const server = await preview({
-    logLevel: 'silent',
-    build: { outDir: process.env.JOURNEY_DIST || 'dist' },
-    preview: { port, strictPort: true },
-  })
-  await page.goto(`http://localhost:${port}`)
-  await page.close()
-  await server.close()
+test('after one visit the application opens without a network', async ({ page, context, signIn }) => {
+  await signIn('guru')
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await context.setOffline(true)
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Jadwal Hari Ini' })).toBeVisible()
+  await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
+  await expect(page.getByRole('heading', { name: 'Pilih Kegiatan Absensi' })).toBeVisible()
+})
+
+test('the back gesture closes a dialog before it leaves the page', async ({ page, signIn }) => {
+  await signIn('guru')
+  await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
+  await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByRole('heading', { name: 'Pilih Kegiatan Absensi' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'Jadwal Hari Ini' })).toBeVisible()
 })
 
 test('a device whose database cannot be opened says why', async ({ page }) => {
@@ -18,12 +27,11 @@ test('a device whose database cannot be opened says why', async ({ page }) => {
   await page.evaluate(
     () =>
       new Promise(resolve => {
-        const opening = indexedDB.open('ordana_mobile', 1000)
-        opening.onsuccess = () => resolve(opening.result.close())
+        const newer = indexedDB.open('ordana_mobile', 1000)
+        newer.onsuccess = () => resolve(newer.result.close())
       }),
   )
   await page.goto('/')
   await expect(page.getByRole('heading', { name: 'Inisialisasi Gagal' })).toBeVisible()
   await expect(page.getByText('Aplikasi sudah diperbarui. Muat ulang halaman ini')).toBeVisible()
-  await page.screenshot({ path: '/tmp/audit-session/init.png' })
 })

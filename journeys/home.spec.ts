@@ -65,8 +65,10 @@ test('a teacher who is a mother too changes her role, and every open page follow
   await expect(other.getByRole('heading', { name: 'Pilih Kegiatan Absensi' })).toBeVisible()
 
   await page.getByRole('button', { name: 'Guru, ganti peran' }).click()
+  const refusal = expect(other.getByText('Akses Ditolak')).toBeVisible(patiently)
   await page.getByRole('dialog').getByRole('button', { name: 'Wali Santri' }).click()
   await expect(page.getByText('Berhasil beralih ke peran Wali Santri')).toBeVisible(patiently)
+  await refusal
   await expect(page.getByRole('heading', { name: 'Jadwal Hari Ini' })).toBeHidden()
   await expect(tilesOf(page).filter({ hasText: 'Info Anak' })).toBeVisible()
 

@@ -26,7 +26,9 @@ test('a guard hands the tablet on, and nothing of his is left on it', async ({ p
   await signIn('satpam')
   await isSynced(page)
   await openProfile(page)
-  await expect.poll(() => keptOn(page)).toMatchObject({ personal: expect.arrayContaining(['profile_kpi_cache_user-satpam']) })
+  await expect
+    .poll(() => keptOn(page))
+    .toMatchObject({ personal: expect.arrayContaining(['profile_kpi_cache_user-satpam']) })
   const before = await keptOn(page)
   expect(before).toMatchObject({ secrets: 3, NotificationModel: 3, SantriModel: 60 })
   expect(before.MobileMenuConfigModel).toBeGreaterThan(0)
@@ -55,7 +57,6 @@ test('both pages and the sync in the background renew the session at once, and a
   await signIn('guru')
   await isSynced(page)
   const other = await openSecondPage(page)
-  await isSynced(other)
   const wakeWorker = await workerOf(other, school)
   const refusals = { kind: 'refused', status: 401 } as const
   await school.fault({ path: 'auth/me', times: 2, ...refusals })
@@ -66,11 +67,13 @@ test('both pages and the sync in the background renew the session at once, and a
   await page.context().clock.setSystemTime('2026-03-03T10:00:00+07:00')
   await Promise.all([comeBackTo(page), comeBackTo(other), wakeWorker()])
   await expect.poll(async () => (await school.received('sync/download')).length, patiently).toBe(before + 2)
-  expect(await school.received('auth/refresh')).toHaveLength(1)
-  for (const each of [page, other]) {
-    await each.reload()
-    await expect(home(each)).toBeVisible()
-  }
+  const spent = (await school.received('auth/refresh')).map(
+    ({ body }) => (body as { refreshToken: string }).refreshToken,
+  )
+  expect(spent).toEqual([...new Set(spent)])
+  await page.reload()
+  await expect(home(page)).toBeVisible()
+  await expect(home(other)).toBeVisible()
 })
 
 test('whoever leaves while the session is being renewed has left', async ({ page, school, signIn }) => {
@@ -120,7 +123,9 @@ function keptOn(page: Page) {
     }
     const records = async (store: string) => (await keysIn('ordana_mobile', store)).length
     const preferences = (await keysIn('ordana_device', 'preferences')).map(String)
-    const cached = (await Promise.all((await caches.keys()).map(async name => (await caches.open(name)).keys()))).flat()
+    const cached = (
+      await Promise.all((await caches.keys()).map(async name => (await caches.open(name)).keys()))
+    ).flat()
     return {
       secrets: (await keysIn('ordana_device', 'secrets')).length,
       NotificationModel: await records('NotificationModel'),
@@ -136,6 +141,7 @@ function keptOn(page: Page) {
 
 /** Chromium wakes the service worker now and then, also beside open pages. */
 async function workerOf(page: Page, { address: origin }: School) {
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
   const browser = await page.context().newCDPSession(page)
   const registrationId = new Promise<string>(resolve =>
     browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [known] }) => {

@@ -9,8 +9,6 @@ import { AppPalette } from '@/ui/theme'
 import { isPublicPath, mayOpen } from './access'
 import { NotBuiltYet } from './NotBuiltYet'
 
-const log = (line: string) => console.debug(`[NAVIGATOR] ${line}`)
-
 export function appRoutes(container: Container): RouteTable {
   return {
     build: buildRoute,
@@ -27,7 +25,7 @@ export function appRoutes(container: Container): RouteTable {
 /** Where to go instead of a location that this person may not open now; none lets them in. */
 export async function redirectGuard(container: Container, { path }: PageLocation): Promise<string | null> {
   const { user } = container.get(authNotifierProvider)
-  log(`🚀 Redirect check - path: ${path}, authenticated: ${!!user}`)
+  console.debug(`🚀 [NAVIGATOR] Redirect check - path: ${path}, authenticated: ${!!user}`)
   if (!user) return path === '/login' || path === '/aktivasi' ? null : '/login'
   if (path === '/login') return '/'
   if (isPublicPath(path)) return null
@@ -38,7 +36,7 @@ export async function redirectGuard(container: Container, { path }: PageLocation
     return redirectGuard(container, { path, query: new URLSearchParams() })
   if (mayOpen(path, user, container.get(dashboardProvider).menuConfigs, menuKeyOf)) return null
   if (path !== '/portal-santri') {
-    log(`⛔ Access denied to ${path} for role: ${user.role}. Redirecting to /`)
+    console.debug(`⛔ [NAVIGATOR] Access denied to ${path} for role: ${user.role}. Redirecting to /`)
     container.get(snackbarsProvider.notifier).show({
       text: 'Akses Ditolak: Anda tidak memiliki izin untuk halaman ini',
       icon: <Lock fontSize="small" />,

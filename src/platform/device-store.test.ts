@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto'
+import Dexie, { RangeSet } from 'dexie'
 import { expect, test, vi } from 'vitest'
 import { deviceStore } from './device-store'
 import { browserPreferences, scriptedPreferences } from './preferences'
@@ -59,4 +60,13 @@ test('a secret is stored encrypted, and rejects when its key is gone', async () 
   await secrets.write('auth_token', 'new')
   await expect(secrets.read('user_data')).rejects.toThrow()
   expect(await secrets.read('auth_token')).toBe('new')
+})
+
+test('a page that comes back from the browser’s memory learns that anything may have changed', () => {
+  const heard = vi.fn()
+  const watching = new AbortController()
+  browserSecrets().watch('user_data', heard, watching.signal)
+  Dexie.on.storagemutated.fire({ all: new RangeSet(-Infinity, [[]]) })
+  expect(heard).toHaveBeenCalledOnce()
+  watching.abort()
 })

@@ -31,7 +31,7 @@ export function watchEntry(
   if (signal.aborted) return
   const entry = new RangeSet(key)
   const hear = (written: ObservabilitySet) => {
-    // "all" comes when the browser shows a page again that it had put to sleep: anything may have changed.
+    // "all": the page was in the browser’s memory for the way back, and may have missed anything.
     const keys = written.all ?? written[`idb://${deviceStore.name}/${name}/`]
     if (keys && rangesOverlap(keys, entry)) changed()
   }

@@ -11,8 +11,15 @@ export function browserPhotos(): PhotoPicker {
         input.type = 'file'
         input.accept = 'image/*'
         if (source === 'camera') input.capture = 'environment'
-        input.addEventListener('change', () => resolve(input.files?.[0] ?? null))
-        input.addEventListener('cancel', () => resolve(null))
+        const end = (photo: Blob | null) => {
+          input.remove()
+          resolve(photo)
+        }
+        input.addEventListener('change', () => end(input.files?.[0] ?? null))
+        input.addEventListener('cancel', () => end(null))
+        // Chromium forgets an input outside the page while the camera is open, and its photo never arrives.
+        input.hidden = true
+        document.body.append(input)
         input.click()
       }),
   }

@@ -10,14 +10,15 @@ export const dataSaverServiceProvider = provider(
 
 export class DataSaverNotifier extends Notifier<DataSaverSettings> {
   #userChanged = false
-  readonly #loaded: Promise<void>
+  /** Settles when the state holds the stored settings. */
+  readonly loaded: Promise<void>
 
   constructor(
     container: Container,
     private readonly service: DataSaverService,
   ) {
     super(container, service.cachedDataSaverSettings)
-    this.#loaded = this.refreshDataSaverSettings()
+    this.loaded = this.refreshDataSaverSettings()
   }
 
   /** What the person has changed meanwhile stays. */
@@ -30,7 +31,7 @@ export class DataSaverNotifier extends Notifier<DataSaverSettings> {
     this.#userChanged = true
     this.state = settings
     // The first reading may still rewrite old defaults.
-    await this.#loaded
+    await this.loaded
     await this.service.saveDataSaverSettings(settings)
   }
 

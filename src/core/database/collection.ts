@@ -3,7 +3,7 @@ import type { Range, Step } from './conditions'
 import type { Connection } from './connection'
 import type { Model } from './models/model'
 import { Query } from './query'
-import { fromStored, type Row, type Stored, toStored } from './stored'
+import { fromStored, type Row, type Stored, toStored, WAITING } from './stored'
 
 type StoredRow = Record<string, unknown>
 
@@ -49,9 +49,9 @@ export class Collection<T extends Row> {
   putAll(records: readonly T[]): Promise<void> {
     return this.write(async () => {
       const rows = this.model.replaces ? await this.#makeRoom(records) : records
-      // Two records may swap their codes.
+      // Two records may swap their codes, and a new one may take the code that another gives up.
       const known = rows.flatMap(record => record.id ?? [])
-      if (known.length > 1 && this.model.unique.length > 1) await this.delete(...known)
+      if (rows.length > 1 && known.length > 0 && this.model.unique.length > 1) await this.delete(...known)
 
       const stored = rows.map(record => toStored(this.model, record))
       const ids = await this.#run(table => table.bulkPut(stored, { allKeys: true }))
@@ -85,6 +85,11 @@ export class Collection<T extends Row> {
 
   countRange(range?: Range): Promise<number> {
     return this.#run(table => inRange(table, range).count())
+  }
+
+  /** How many records the school does not have yet. */
+  countWaiting(): Promise<number> {
+    return this.#run(table => table.where(WAITING).equals(1).count())
   }
 
   /** Of several records with one key the last stays, and what is stored under it goes. */

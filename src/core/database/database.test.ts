@@ -96,7 +96,7 @@ describe('unique keys', () => {
     expect(await santriCollection.count()).toBe(0)
   })
 
-  test('empty texts do not collide, and two posts may swap their codes', async () => {
+  test('empty texts do not collide, and codes may change hands', async () => {
     const { postCollection } = database
     const posts = [post('1', 'A'), post('2', 'B'), post('3', ''), post('4', '')]
     await postCollection.putAll(posts)
@@ -105,6 +105,9 @@ describe('unique keys', () => {
     })
     await postCollection.putAll(posts)
     expect(await postCollection.find().values('qrCodeString')).toEqual(['B', 'A', '', ''])
+
+    await postCollection.putAll([post('5', 'B'), { ...post('1', 'C'), id: posts[0]?.id }])
+    expect(await postCollection.find().values('qrCodeString')).toEqual(['C', 'A', '', '', 'B'])
   })
 
   test('a menu entry or a screen-time log takes the place of the one with its key', async () => {
@@ -212,6 +215,24 @@ describe('the handle', () => {
     const count = newer.transaction('SantriModel').objectStore('SantriModel').count()
     await vi.waitFor(() => expect(count.result).toBe(1))
     newer.close()
+  })
+
+  test('a database that the browser has closed opens again for the next record, and for who watches', async () => {
+    const counts: number[] = []
+    const watching = new AbortController()
+    const { santriCollection } = database
+    watchDatabase(
+      () => santriCollection.count(),
+      count => counts.push(count),
+      watching.signal,
+    )
+    await vi.waitFor(() => expect(counts).toEqual([0]))
+    for (const id of ['1', '2', '3', '4']) {
+      await database.run(async dexie => dexie.backendDB().close())
+      await santriCollection.put(santri(id))
+    }
+    await vi.waitFor(() => expect(counts.at(-1)).toBe(4))
+    watching.abort()
   })
 
   test('a full device names its reason, and the record gets no key', async () => {

@@ -1,7 +1,6 @@
 import { dayWindow, formatYmd, indonesianDayName, type WibTime, wibToUtc } from '@/core/time'
 import type { Preferences } from '@/platform/preferences'
 import * as step from './catalogue'
-import type { Collection } from './collection'
 import { sharedWatch } from './live'
 import type { LocalDatabase } from './local-database'
 import type {
@@ -100,7 +99,7 @@ export class LocalDataService {
   /** Screen-time logs do not count: nobody is kept from signing out by them. */
   async countUnsyncedRecords(): Promise<number> {
     const { database } = this
-    const tables: Collection<{ id?: number; synced: boolean }>[] = [
+    const tables = [
       database.absensiCollection,
       database.patrolCollection,
       database.attendanceCollection,
@@ -110,9 +109,7 @@ export class LocalDataService {
       database.activityLogCollection,
     ]
     try {
-      const counts = await database.read(tables, () =>
-        Promise.all(tables.map(table => table.find(step.matchSynced(false)).count())),
-      )
+      const counts = await database.read(tables, () => Promise.all(tables.map(table => table.countWaiting())))
       return counts.reduce((sum, count) => sum + count, 0)
     } catch {
       return 0

@@ -1,4 +1,6 @@
 import type { ConnectivityService } from '@/core/api/connectivity'
+import { DataSaverService } from '@/core/data-saver/service'
+import { syncIntervalOf } from '@/core/data-saver/settings'
 import type { LocalDataService } from '@/core/database'
 import type { Platform } from '@/platform'
 import { UPLOAD_TASK } from './background-tasks'
@@ -40,8 +42,7 @@ export async function runPeriodicSyncTick(engine: Engine, { preferences }: Platf
     log(`⏳ [SYNC] Masih dalam masa cooldown backoff sampai ${until}. Periodic sync dilewati.`)
     return
   }
-  const chosen = await preferences.number('data_saver_master_sync_minutes')
-  const interval = (chosen === 30 || chosen === 60 ? chosen : 15) * MINUTE
+  const interval = syncIntervalOf(await new DataSaverService(preferences).loadDataSaverSettings())
   const last = engine.state.lastFullSyncAt?.getTime() ?? Number.NEGATIVE_INFINITY
   await (Date.now() - last >= interval ? engine.syncAll() : engine.uploadPendingOnly())
 }

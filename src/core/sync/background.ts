@@ -45,7 +45,8 @@ async function syncInBackground(kind: 'once' | 'periodic', container: Container)
   }
   if (await isGlobalSyncLocked(platform)) {
     log('ℹ️ [BackgroundSync] Foreground app sedang melakukan sync. Background sync dilewati.')
-    return true
+    // The periodic task comes again by itself; the other one would be gone, and a hidden page may be killed.
+    return kind === 'periodic'
   }
 
   const sync = container.get(syncServiceProvider.notifier)

@@ -25,7 +25,7 @@ export function takeOfferedUploads(
   const take = () => {
     if (lifecycle.current !== 'resumed') return
     tabs.tell(TAKEN, null)
-    void upload()
+    void upload().catch(() => {})
   }
   tabs.listen(OFFERED, take, signal)
 }

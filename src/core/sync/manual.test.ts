@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { ApiException } from '@/core/api/contract'
+import { LocalDatabaseError } from '@/core/database'
 import { pendingModulesText, syncErrorText } from './manual'
 
 const unreachable = 'Tidak dapat terhubung ke server. Pastikan perangkat terhubung ke internet.'
@@ -8,7 +9,8 @@ test.each([
   [new ApiException('Gagal'), unreachable],
   [new ApiException('Connection reset', 502), unreachable],
   [new ApiException('Layanan sedang tidak tersedia.', 503), 'Layanan sedang tidak tersedia.'],
-  [new Error('disk'), 'Koneksi gagal atau server tidak merespon.'],
+  [new LocalDatabaseError('full'), 'Penyimpanan perangkat penuh. Kosongkan sebagian, lalu coba lagi.'],
+  [new Error('?'), 'Koneksi gagal atau server tidak merespon.'],
 ])('%s', (error, expected) => {
   expect(syncErrorText(error)).toBe(expected)
 })

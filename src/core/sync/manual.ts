@@ -1,4 +1,5 @@
 import { ApiException } from '@/core/api/contract'
+import { LocalDatabaseError } from '@/core/database'
 
 const moduleDisplayNames: Readonly<Record<string, string>> = {
   schedules: 'Jadwal',
@@ -29,13 +30,14 @@ export function pendingModulesText(pendingModules: readonly string[]): string | 
 
 export const syncIncompleteText = 'Sinkronisasi tertunda atau koneksi terputus. Silakan coba lagi.'
 
-/** Why a sync that a person started has failed. `otherwise` speaks when the school's server did not. */
+/** Why a sync that a person started has failed. `otherwise` speaks when neither the school nor the device says why. */
 export function syncErrorText(
   error: unknown,
   otherwise:
     | 'Koneksi gagal atau server tidak merespon.'
     | 'Koneksi gagal atau Server mati.' = 'Koneksi gagal atau server tidak merespon.',
 ): string {
+  if (error instanceof LocalDatabaseError) return error.message
   if (!(error instanceof ApiException)) return otherwise
   const isUnreachable = error.statusCode === null || /connection|socket|host|timeout/i.test(error.message)
   return isUnreachable

@@ -1,4 +1,3 @@
-import ArrowBackIcon from '@mui/icons-material/ArrowBack'
 import InfoIcon from '@mui/icons-material/InfoOutlined'
 import LockIcon from '@mui/icons-material/LockOutlined'
 import BellIcon from '@mui/icons-material/NotificationsActiveOutlined'
@@ -8,12 +7,11 @@ import Tooltip from '@mui/material/Tooltip'
 import type { CSSProperties } from 'react'
 import { notificationSettingsProvider } from '@/core/notifications'
 import { confirm, snackbarsProvider } from '@/ui/overlays'
-import { pageStackProvider } from '@/ui/pages'
-import { tintOf } from '@/ui/pieces'
+import { InfoNote, SwitchRow, tintOf } from '@/ui/pieces'
+import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { useContainer, useNotifier, useWatch } from '@/ui/state'
 import { categoryRows } from './categories'
 import styles from './notification-settings.module.css'
-import { SwitchRow } from './SwitchRow'
 
 const arriving = (ms: number): CSSProperties => ({ animationDuration: `${ms}ms` })
 
@@ -37,73 +35,62 @@ export function NotificationSettingsScreen() {
   }
 
   return (
-    <div className={styles.screen}>
-      <header className={styles.bar}>
-        <Tooltip title="Kembali">
-          <IconButton onClick={() => container.get(pageStackProvider.notifier).back()}>
-            <ArrowBackIcon />
-          </IconButton>
-        </Tooltip>
-        <h1>Pengaturan Notifikasi</h1>
+    <>
+      <ScreenBar title="Pengaturan Notifikasi">
         <Tooltip title="Reset ke Bawaan">
           <IconButton onClick={reset}>
             <ResetIcon />
           </IconButton>
         </Tooltip>
-      </header>
-      <main className={styles.content}>
-        <h2>Tampilan Sistem Perangkat</h2>
-        <p>Tentukan lokasi tampilan notifikasi pada layar ponsel Anda.</p>
-        <div className={styles.card} style={{ ...tintOf(), ...arriving(250) }}>
-          <SwitchRow
-            icon={<BellIcon />}
-            title="Tampilkan di Status Bar"
-            text="Munculkan ikon dan bilah pemberitahuan di atas layar ponsel Anda."
-            checked={settings.showInStatusBar}
-            onChange={enabled => notifier.setShowInStatusBar(enabled)}
-          />
-          <hr />
-          <SwitchRow
-            icon={<LockIcon />}
-            title="Tampilkan di Layar Terkunci (Lock Screen)"
-            text="Tampilkan isi notifikasi peristiwa secara lengkap saat layar terkunci."
-            checked={settings.showOnLockScreen}
-            disabled={isOff}
-            onChange={enabled => notifier.setShowOnLockScreen(enabled)}
-          />
-        </div>
-
-        <h2>Notifikasi Peristiwa Aplikasi</h2>
-        <p>Gunakan sakelar slide on/off pada setiap peristiwa di bawah ini.</p>
-        <div className={styles.categories}>
-          {categoryRows.map(({ category, colour, ...row }, position) => (
-            <div
-              key={category}
-              className={styles.card}
-              data-active={!isOff && settings[category]}
-              style={{ ...tintOf(colour), ...arriving(250 + 40 * position) }}
-            >
-              <SwitchRow
-                {...row}
-                checked={settings[category]}
-                disabled={isOff}
-                onChange={enabled => notifier.setCategoryEnabled(category, enabled)}
-              />
-            </div>
-          ))}
-        </div>
-
-        <aside className={styles.note} style={arriving(400)}>
-          <InfoIcon />
-          <div>
-            <strong>Penyimpanan Preferensi Lokal</strong>
-            <p>
-              Preferensi notifikasi ini disimpan secara lokal di perangkat Anda (SharedPreferences).
-              Pengaturan otomatis tersimpan dan langsung berlaku untuk setiap aksi di dalam aplikasi.
-            </p>
+      </ScreenBar>
+      <ScreenContent>
+        <section className={styles.section}>
+          <h2>Tampilan Sistem Perangkat</h2>
+          <p>Tentukan lokasi tampilan notifikasi pada layar ponsel Anda.</p>
+          <div className={styles.card} style={arriving(250)}>
+            <SwitchRow
+              icon={<BellIcon />}
+              title="Tampilkan di Status Bar"
+              text="Munculkan ikon dan bilah pemberitahuan di atas layar ponsel Anda."
+              checked={settings.showInStatusBar}
+              onChange={enabled => notifier.setShowInStatusBar(enabled)}
+            />
+            <SwitchRow
+              icon={<LockIcon />}
+              title="Tampilkan di Layar Terkunci (Lock Screen)"
+              text="Tampilkan isi notifikasi peristiwa secara lengkap saat layar terkunci."
+              checked={settings.showOnLockScreen}
+              disabled={isOff}
+              onChange={enabled => notifier.setShowOnLockScreen(enabled)}
+            />
           </div>
-        </aside>
-      </main>
-    </div>
+        </section>
+        <section className={styles.section}>
+          <h2>Notifikasi Peristiwa Aplikasi</h2>
+          <p>Gunakan sakelar slide on/off pada setiap peristiwa di bawah ini.</p>
+          <div className={styles.categories}>
+            {categoryRows.map(({ category, colour, ...row }, position) => (
+              <div
+                key={category}
+                className={styles.card}
+                data-active={!isOff && settings[category]}
+                style={{ ...tintOf(colour), ...arriving(250 + 40 * position) }}
+              >
+                <SwitchRow
+                  {...row}
+                  checked={settings[category]}
+                  disabled={isOff}
+                  onChange={enabled => notifier.setCategoryEnabled(category, enabled)}
+                />
+              </div>
+            ))}
+          </div>
+        </section>
+        <InfoNote icon={<InfoIcon />} title="Penyimpanan Preferensi Lokal">
+          Preferensi notifikasi ini disimpan secara lokal di perangkat Anda (SharedPreferences). Pengaturan
+          otomatis tersimpan dan langsung berlaku untuk setiap aksi di dalam aplikasi.
+        </InfoNote>
+      </ScreenContent>
+    </>
   )
 }

@@ -13,12 +13,13 @@ import { authNotifierProvider } from '@/core/session/auth'
 import { isStudentOrGuardian } from '@/core/session/roles'
 import { pageStackProvider } from '@/ui/pages'
 import { InitialsAvatar } from '@/ui/photos'
+import { ActionRow, SettingsSectionCard, SwitchRow } from '@/ui/pieces'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
+import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { useContainer, useNotifier, usePart, useWatch } from '@/ui/state'
 import { AppPalette } from '@/ui/theme'
 import { showChangePasswordDialog } from './account/ChangePasswordDialog'
 import { GuardKpi } from './guard/GuardKpi'
-import { ActionRow, PageBar, SwitchRow } from './pieces'
 import { ProfileNotifier } from './profile'
 import styles from './profile.module.css'
 import { SyncCard } from './SyncCard'
@@ -37,31 +38,35 @@ export function ProfileScreen() {
   const checkUpdate = () => void profile.checkUpdateFromProfile()
 
   return (
-    <PullToRefresh onRefresh={() => kpi.loadProfileKpi()}>
-      <PageBar title="Profil" />
-      <main className={styles.page} data-guard={isGuard || undefined}>
-        <div className={styles.column}>
-          <section className={styles.person}>
-            <span className={styles.photo}>
-              <InitialsAvatar photoUrl={user.photoUrl} name={user.name} size={90} color={AppPalette.brand} />
-            </span>
-            <h2>{user.name}</h2>
-            <span className={styles.role}>{user.role.toUpperCase()}</span>
-          </section>
-          {isGuard && <GuardKpi />}
-        </div>
+    <>
+      <ScreenBar title="Profil" />
+      <PullToRefresh onRefresh={() => kpi.loadProfileKpi()}>
+        <ScreenContent columns={340}>
+          <div className={styles.column}>
+            <section className={styles.person}>
+              <span className={styles.photo}>
+                <InitialsAvatar
+                  photoUrl={user.photoUrl}
+                  name={user.name}
+                  size={90}
+                  color={AppPalette.brand}
+                />
+              </span>
+              <h2>{user.name}</h2>
+              <span className={styles.role}>{user.role.toUpperCase()}</span>
+            </section>
+            {isGuard && <GuardKpi />}
+          </div>
 
-        <div className={styles.column}>
-          {!isStudentOrGuardian(user) && (
-            <SyncCard
-              isBusy={syncBusy}
-              sync={() => void profile.syncFromProfile()}
-              reset={() => void profile.resetAndSync()}
-            />
-          )}
-          <section className={styles.settings} aria-labelledby="keamanan">
-            <h2 id="keamanan">KEAMANAN</h2>
-            <div className={styles.rows}>
+          <div className={styles.column}>
+            {!isStudentOrGuardian(user) && (
+              <SyncCard
+                isBusy={syncBusy}
+                sync={() => void profile.syncFromProfile()}
+                reset={() => void profile.resetAndSync()}
+              />
+            )}
+            <SettingsSectionCard title="KEAMANAN">
               <SwitchRow
                 icon={<FingerprintIcon />}
                 title="Login Sidik Jari / Biometrik"
@@ -98,28 +103,33 @@ export function ProfileScreen() {
                 isBusy={isCheckingUpdate}
                 run={checkUpdate}
               />
-            </div>
-          </section>
-          <button type="button" className={styles.version} disabled={isCheckingUpdate} onClick={checkUpdate}>
-            <strong>Corvanta</strong>
-            <span>Pondok Pesantren Selvagra</span>
-            <span>
-              {versionLabel} <RefreshIcon />
-            </span>
-          </button>
-          <Button
-            variant="outlined"
-            color="error"
-            fullWidth
-            startIcon={<LogoutIcon />}
-            loading={isSigningOut}
-            loadingPosition="start"
-            onClick={() => void profile.signOut()}
-          >
-            Keluar dari Akun
-          </Button>
-        </div>
-      </main>
-    </PullToRefresh>
+            </SettingsSectionCard>
+            <button
+              type="button"
+              className={styles.version}
+              disabled={isCheckingUpdate}
+              onClick={checkUpdate}
+            >
+              <strong>Corvanta</strong>
+              <span>Pondok Pesantren Selvagra</span>
+              <span>
+                {versionLabel} <RefreshIcon />
+              </span>
+            </button>
+            <Button
+              variant="outlined"
+              color="error"
+              fullWidth
+              startIcon={<LogoutIcon />}
+              loading={isSigningOut}
+              loadingPosition="start"
+              onClick={() => void profile.signOut()}
+            >
+              Keluar dari Akun
+            </Button>
+          </div>
+        </ScreenContent>
+      </PullToRefresh>
+    </>
   )
 }

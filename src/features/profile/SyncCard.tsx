@@ -1,6 +1,5 @@
 import SyncIcon from '@mui/icons-material/Sync'
 import Button from '@mui/material/Button'
-import CircularProgress from '@mui/material/CircularProgress'
 import { dashboardProvider } from '@/core/dashboard'
 import { usePart } from '@/ui/state'
 import styles from './profile.module.css'
@@ -23,8 +22,8 @@ export function SyncCard({ isBusy, sync, reset }: SyncCardProps) {
         <p role="status">{isBusy ? 'Sedang menyinkronkan data...' : rest}</p>
       </div>
       <div className={styles.syncActions}>
-        <Button variant="contained" size="small" disabled={isBusy} onClick={sync}>
-          {isBusy ? <CircularProgress size={18} color="inherit" aria-label="Sync" /> : 'Sync'}
+        <Button variant="contained" size="small" loading={isBusy} onClick={sync}>
+          Sync
         </Button>
         <Button variant="outlined" color="error" size="small" disabled={isBusy} onClick={reset}>
           Reset

@@ -2,12 +2,12 @@ import ArrowBack from '@mui/icons-material/ArrowBack'
 import VerifiedUserOutlined from '@mui/icons-material/VerifiedUserOutlined'
 import IconButton from '@mui/material/IconButton'
 import { useCallback, useState } from 'react'
+import { ProblemBox } from '@/ui/entries'
 import { pageStackProvider, useBackHandler } from '@/ui/pages'
 import { useContainer, useNotifier, useWatch } from '@/ui/state'
 import { AktivasiNotifier, type AktivasiStep } from './aktivasi'
 import styles from './aktivasi.module.css'
 import { OtpStep, PasswordStep, PhoneStep, SuccessStep } from './aktivasi-steps'
-import { ErrorBox } from './entries'
 
 const steps = [
   { step: 'phone', label: '1. No. HP' },
@@ -44,7 +44,7 @@ export function AktivasiScreen() {
         </header>
         {step !== 'success' && <StepIndicator current={step} />}
         <section className={styles.card}>
-          {errorText && <ErrorBox text={errorText} />}
+          {errorText && <ProblemBox text={errorText} />}
           <Content aktivasi={aktivasi} />
         </section>
       </div>

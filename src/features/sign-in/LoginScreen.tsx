@@ -3,8 +3,8 @@ import PersonOutlined from '@mui/icons-material/PersonOutlined'
 import Button from '@mui/material/Button'
 import { type FormEvent, useState } from 'react'
 import { authNotifierProvider } from '@/core/session/auth'
+import { PasswordEntry, ProblemBox, TextEntry } from '@/ui/entries'
 import { useContainer, useWatch } from '@/ui/state'
-import { BusyButton, ErrorBox, PasswordEntry, TextEntry } from './entries'
 import { LoginNotifier } from './login'
 import styles from './login.module.css'
 
@@ -31,7 +31,7 @@ export function LoginScreen() {
         </header>
 
         <form className={styles.card} onSubmit={submit} noValidate>
-          {errorMessage && <ErrorBox text={errorMessage} />}
+          {errorMessage && <ProblemBox text={errorMessage} />}
           <TextEntry
             label="Username / NIS / Email"
             name="identifier"
@@ -40,6 +40,9 @@ export function LoginScreen() {
             problem={identifierProblem}
             disabled={isLoading}
             autoComplete="username"
+            autoCapitalize="none"
+            autoCorrect="off"
+            spellCheck={false}
             enterKeyHint="next"
           />
           <PasswordEntry
@@ -51,9 +54,9 @@ export function LoginScreen() {
             autoComplete="current-password"
             enterKeyHint="go"
           />
-          <BusyButton type="submit" isBusy={isLoading}>
+          <Button variant="contained" type="submit" loading={isLoading}>
             Masuk
-          </BusyButton>
+          </Button>
           <Button fullWidth className={styles.activation} onClick={() => login.openActivation()}>
             Aktivasi Akun Wali Siswa →
           </Button>

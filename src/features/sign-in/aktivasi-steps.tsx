@@ -4,12 +4,12 @@ import PhoneAndroid from '@mui/icons-material/PhoneAndroid'
 import RadioButtonUnchecked from '@mui/icons-material/RadioButtonUnchecked'
 import Button from '@mui/material/Button'
 import type { FormEvent, ReactNode } from 'react'
+import { PasswordEntry, TextEntry } from '@/ui/entries'
 import { pageStackProvider } from '@/ui/pages'
 import { useNotifier, useWatch } from '@/ui/state'
 import { canActivate, digitsOnly, passwordRules } from './activation-rules'
 import type { AktivasiNotifier } from './aktivasi'
 import styles from './aktivasi.module.css'
-import { BusyButton, PasswordEntry, TextEntry } from './entries'
 import { OtpBoxes } from './OtpBoxes'
 
 interface StepProps {
@@ -37,11 +37,11 @@ export function PhoneStep({ aktivasi }: StepProps) {
         autoComplete="tel-national"
         enterKeyHint="send"
         value={phone}
-        onChange={event => aktivasi.edit({ phone: digitsOnly(event.target.value) })}
+        onChange={typed => aktivasi.edit({ phone: digitsOnly(typed) })}
       />
-      <BusyButton type="submit" isBusy={busy}>
+      <Button variant="contained" type="submit" loading={busy}>
         Kirim OTP Aktivasi
-      </BusyButton>
+      </Button>
     </StepForm>
   )
 }
@@ -66,9 +66,9 @@ export function OtpStep({ aktivasi }: StepProps) {
       <p className={resendSeconds > 0 ? styles.waiting : styles.resend}>
         {resendSeconds > 0 ? `Kirim ulang dalam ${minutesAndSeconds(resendSeconds)}` : 'Kirim Ulang OTP'}
       </p>
-      <BusyButton type="submit" isBusy={busy}>
+      <Button variant="contained" type="submit" loading={busy}>
         Verifikasi OTP
-      </BusyButton>
+      </Button>
     </StepForm>
   )
 }
@@ -83,7 +83,7 @@ export function PasswordStep({ aktivasi }: StepProps) {
         autoComplete="new-password"
         enterKeyHint="next"
         value={state.password}
-        onChange={event => aktivasi.edit({ password: event.target.value })}
+        onChange={password => aktivasi.edit({ password })}
       />
       <PasswordEntry
         label="KONFIRMASI PASSWORD BARU"
@@ -91,7 +91,7 @@ export function PasswordStep({ aktivasi }: StepProps) {
         autoComplete="new-password"
         enterKeyHint="go"
         value={state.confirmation}
-        onChange={event => aktivasi.edit({ confirmation: event.target.value })}
+        onChange={confirmation => aktivasi.edit({ confirmation })}
       />
       <ul className={styles.rules}>
         {passwordRules.map(({ text, isMet }) => (
@@ -101,9 +101,9 @@ export function PasswordStep({ aktivasi }: StepProps) {
           </li>
         ))}
       </ul>
-      <BusyButton type="submit" isBusy={state.busy} disabled={!canActivate(state)}>
+      <Button variant="contained" type="submit" loading={state.busy} disabled={!canActivate(state)}>
         Aktifkan Akun Saya
-      </BusyButton>
+      </Button>
     </StepForm>
   )
 }

@@ -79,6 +79,8 @@ export class LoginNotifier extends Notifier<LoginState> {
   #askForFingerUnasked(): void {
     const { isLoading, user } = this.#auth.state
     if (!this.state.biometricAvailable || isLoading || user || this.#manualLoginAttempted) return
+    // A browser refuses the question from a tab behind, and three refusals make the finger unknown.
+    if (this.container.get(platformProvider).lifecycle.current !== 'resumed') return
     void this.signInWithFingerprint()
   }
 

@@ -12,5 +12,8 @@ export function pickDateRange(
 ): Promise<DayRange | undefined> {
   return container
     .get(overlaysProvider.notifier)
-    .dialog<DayRange>(close => <DateRangeDialog {...request} close={close} />, { width: 380 })
+    .dialog<DayRange>(close => <DateRangeDialog {...request} close={close} />, {
+      label: request.title ?? 'Pilih Rentang Tanggal',
+      width: 380,
+    })
 }

@@ -6,7 +6,7 @@ import styles from './lists.module.css'
 interface ListMessageProps {
   icon: ReactNode
   title: string
-  message: string
+  message?: string
   action?: { label: string; icon: ReactNode; run: () => void }
   accentColor?: string
   role?: 'alert' | 'status'
@@ -21,7 +21,7 @@ export function ListMessage(props: ListMessageProps) {
         {icon}
       </span>
       <p className={styles.messageTitle}>{title}</p>
-      <p className={styles.messageText}>{message}</p>
+      {message && <p className={styles.messageText}>{message}</p>}
       {action && (
         <Button size="small" startIcon={action.icon} className={styles.messageAction} onClick={action.run}>
           {action.label}

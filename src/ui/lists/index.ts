@@ -1,5 +1,6 @@
 export { CenteredContent } from './CenteredContent'
 export { ListContent } from './ListContent'
+export { ListMessage } from './ListMessage'
 export { LoadFailure } from './LoadFailure'
 export { LoadingHistoryDots } from './LoadingHistoryDots'
 export { LoadingRows } from './LoadingRows'

@@ -34,7 +34,7 @@ export function MonitoringFilterBar({ filter, onChanged, ...options }: Monitorin
   const openSheet = async () => {
     const applied = await overlays.sheet<MonitoringFilter>(
       close => <MonitoringFilterSheet initial={filter} apply={close} {...options} />,
-      { width: 560 },
+      { label: 'Filter Monitoring', width: 560 },
     )
     if (applied) onChanged(applied)
   }

@@ -4,6 +4,7 @@ import Button from '@mui/material/Button'
 import { useState } from 'react'
 import { WibTime } from '@/core/time'
 import { pickDateRange } from '../date-range'
+import { SheetTitle } from '../overlays'
 import { tintOf } from '../pieces'
 import { useContainer } from '../state'
 import { ChoiceChips, ChoiceList, ValueChips } from './choices'
@@ -58,60 +59,61 @@ export function MonitoringFilterSheet({
   }
 
   return (
-    <div className={styles.sheet} style={tintOf(accentColor)}>
-      <header>
-        <h2>Filter Monitoring</h2>
+    <>
+      <SheetTitle title="Filter Monitoring">
         <Button color="error" onClick={() => change({ ...thisMonth(), ...noChoices })}>
           Reset
         </Button>
-      </header>
-      <section aria-label="Periode Tanggal">
-        <h3 className={styles.title}>Periode Tanggal</h3>
-        <button type="button" className={styles.dateField} onClick={pickDays}>
-          <CalendarIcon />
-          <span>{periodDays(filter, 'dd MMM yyyy') ?? 'Semua Tanggal'}</span>
-          <ArrowDropDownIcon />
-        </button>
-        <ChoiceChips
-          solid
-          options={[
-            { label: 'Bulan Ini', isChosen: isThisMonthPeriod(filter), choose: () => change(thisMonth()) },
-            { label: 'Hari Ini', isChosen: isTodayPeriod(filter), choose: () => change(today()) },
-            { label: 'Semua Tanggal', isChosen: !dateFrom || !dateTo, choose: () => change(allTime) },
-          ]}
+      </SheetTitle>
+      <div className={styles.sheet} style={tintOf(accentColor)}>
+        <section aria-label="Periode Tanggal">
+          <h3 className={styles.title}>Periode Tanggal</h3>
+          <button type="button" className={styles.dateField} onClick={pickDays}>
+            <CalendarIcon />
+            <span>{periodDays(filter, 'dd MMM yyyy') ?? 'Semua Tanggal'}</span>
+            <ArrowDropDownIcon />
+          </button>
+          <ChoiceChips
+            solid
+            options={[
+              { label: 'Bulan Ini', isChosen: isThisMonthPeriod(filter), choose: () => change(thisMonth()) },
+              { label: 'Hari Ini', isChosen: isTodayPeriod(filter), choose: () => change(today()) },
+              { label: 'Semua Tanggal', isChosen: !dateFrom || !dateTo, choose: () => change(allTime) },
+            ]}
+          />
+        </section>
+        <ChoiceList
+          title="Kamar / Asrama"
+          placeholder="Semua Kamar / Asrama"
+          none="Semua Kamar"
+          options={choices.kamarOptions}
+          value={filter.kamar}
+          onChange={kamar => change({ kamar })}
         />
-      </section>
-      <ChoiceList
-        title="Kamar / Asrama"
-        placeholder="Semua Kamar / Asrama"
-        none="Semua Kamar"
-        options={choices.kamarOptions}
-        value={filter.kamar}
-        onChange={kamar => change({ kamar })}
-      />
-      <ChoiceList
-        title="Kelas"
-        placeholder="Semua Kelas"
-        none="Semua Kelas"
-        options={choices.kelasOptions}
-        value={filter.kelas}
-        onChange={kelas => change({ kelas })}
-      />
-      <ValueChips
-        title={choices.statusLabel}
-        options={choices.statusOptions}
-        value={filter.status}
-        onChange={status => change({ status })}
-      />
-      <ValueChips
-        title={choices.kategoriLabel ?? 'Kategori'}
-        options={choices.kategoriOptions ?? []}
-        value={filter.kategori}
-        onChange={kategori => change({ kategori })}
-      />
-      <Button variant="contained" fullWidth className={styles.apply} onClick={() => apply(filter)}>
-        Terapkan Filter
-      </Button>
-    </div>
+        <ChoiceList
+          title="Kelas"
+          placeholder="Semua Kelas"
+          none="Semua Kelas"
+          options={choices.kelasOptions}
+          value={filter.kelas}
+          onChange={kelas => change({ kelas })}
+        />
+        <ValueChips
+          title={choices.statusLabel}
+          options={choices.statusOptions}
+          value={filter.status}
+          onChange={status => change({ status })}
+        />
+        <ValueChips
+          title={choices.kategoriLabel ?? 'Kategori'}
+          options={choices.kategoriOptions ?? []}
+          value={filter.kategori}
+          onChange={kategori => change({ kategori })}
+        />
+        <Button variant="contained" fullWidth className={styles.apply} onClick={() => apply(filter)}>
+          Terapkan Filter
+        </Button>
+      </div>
+    </>
   )
 }

@@ -1,5 +1,5 @@
 import type { NotificationModel } from '@/core/database'
-import { tintOf } from '../pieces'
+import { IconTile, tintOf } from '../pieces'
 import { notificationAgeLabel } from './age-label'
 import styles from './inbox.module.css'
 import { lookOf } from './look'
@@ -18,9 +18,7 @@ export function InboxRow({ notification, position, onTap }: InboxRowProps) {
   return (
     <li className={styles.item} style={{ ...tintOf(colour), animationDelay }}>
       <button type="button" className={styles.row} data-unread={!isRead} onClick={onTap}>
-        <span className={styles.icon} aria-hidden>
-          {icon}
-        </span>
+        <IconTile size={40}>{icon}</IconTile>
         <span className={styles.text}>
           <span className={styles.title}>
             {title}

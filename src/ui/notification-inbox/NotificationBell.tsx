@@ -26,5 +26,7 @@ export function NotificationBell({ className }: { className?: string }) {
 
 export function showNotificationInbox(container: Container): void {
   lightHaptic(container)
-  void container.get(overlaysProvider.notifier).sheet(close => <NotificationInboxSheet close={close} />)
+  void container
+    .get(overlaysProvider.notifier)
+    .sheet(close => <NotificationInboxSheet close={close} />, { label: 'Pemberitahuan' })
 }

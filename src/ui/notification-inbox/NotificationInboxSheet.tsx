@@ -10,6 +10,7 @@ import { notificationStoreProvider } from '@/core/notifications'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import { lightHaptic } from '../haptic'
 import { ListContent, MonitoringEmptyState } from '../lists'
+import { SheetTitle } from '../overlays'
 import { pageStackProvider } from '../pages'
 import { useContainer, useNotifier, useWatch } from '../state'
 import { InboxRow } from './InboxRow'
@@ -72,11 +73,9 @@ export function NotificationInboxSheet({ close }: { close: () => void }) {
 
   return (
     <>
-      <header className={styles.header}>
-        <BellIcon />
-        <h2>Pemberitahuan</h2>
+      <SheetTitle title="Pemberitahuan">
         {unreadCount > 0 && (
-          <Button size="small" className={styles.readAll} startIcon={<DoneAllIcon />} onClick={readAll}>
+          <Button size="small" startIcon={<DoneAllIcon />} onClick={readAll}>
             Semua Dibaca
           </Button>
         )}
@@ -85,7 +84,7 @@ export function NotificationInboxSheet({ close }: { close: () => void }) {
             <SettingsIcon />
           </IconButton>
         </Tooltip>
-      </header>
+      </SheetTitle>
       <div className={styles.tabs}>
         {tabs.map(each => (
           <button key={each.label} type="button" aria-pressed={each === tab} onClick={() => choose(each)}>

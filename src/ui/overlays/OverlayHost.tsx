@@ -22,7 +22,13 @@ function Shown({ overlay, gone }: { overlay: Overlay; gone: () => void }) {
         open={overlay.open}
         onClose={closeByTap}
         fullWidth
-        slotProps={{ paper: { sx: { maxWidth: overlay.width, m: 2 } }, transition: { onExited: gone } }}
+        slotProps={{
+          paper: {
+            sx: { maxWidth: overlay.width, width: 'calc(100% - 32px)', m: 2 },
+            'aria-label': overlay.label,
+          },
+          transition: { onExited: gone },
+        }}
       >
         {overlay.content}
       </Dialog>
@@ -34,7 +40,13 @@ function Shown({ overlay, gone }: { overlay: Overlay; gone: () => void }) {
       open={overlay.open}
       onClose={closeByTap}
       slotProps={{
-        paper: { className: styles.sheet, sx: { maxWidth: overlay.width }, role: 'dialog' },
+        paper: {
+          className: styles.sheet,
+          sx: { maxWidth: overlay.width },
+          role: 'dialog',
+          'aria-modal': true,
+          'aria-label': overlay.label,
+        },
         transition: { onExited: gone },
       }}
     >

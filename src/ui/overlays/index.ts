@@ -1,5 +1,8 @@
+export { useCloseOnBack } from './close-on-back'
 export { confirm, type Question } from './confirm'
 export { OverlayHost } from './OverlayHost'
 export { type Close, type OverlayOptions, Overlays, overlaysProvider } from './overlays'
+export { SheetTitle } from './SheetTitle'
 export { SnackbarHost } from './SnackbarHost'
 export { type Snackbar, Snackbars, snackbarsProvider } from './snackbars'
+export { useIsOpen } from './use-is-open'

@@ -1,17 +1,20 @@
 import type { ReactNode } from 'react'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
 import { pageStackProvider } from '../pages'
+import { closeOnBack } from './close-on-back'
 
 export type Close<T> = (result?: T) => void
 
 export interface OverlayOptions {
+  /** What a screen reader calls it; a dialog with a `DialogTitle` has its name from there. */
+  label?: string
   /** False keeps a tap beside it from closing it. The back gesture always closes: nobody is locked in. */
   dismissible?: boolean
   /** The widest it gets, in points. */
   width?: number
 }
 
-export interface Overlay extends Required<OverlayOptions> {
+export interface Overlay extends Required<Omit<OverlayOptions, 'label'>>, Pick<OverlayOptions, 'label'> {
   readonly key: number
   readonly kind: 'dialog' | 'sheet'
   readonly open: boolean
@@ -51,7 +54,7 @@ export class Overlays extends Notifier<readonly Overlay[]> {
   #open<T>(
     kind: Overlay['kind'],
     content: (close: Close<T>) => ReactNode,
-    { dismissible = true, width = kind === 'sheet' ? 640 : 440 }: OverlayOptions = {},
+    { label, dismissible = true, width = kind === 'sheet' ? 640 : 440 }: OverlayOptions = {},
   ): Promise<T | undefined> {
     return new Promise(resolve => {
       const key = ++this.#lastKey
@@ -62,22 +65,10 @@ export class Overlays extends Notifier<readonly Overlay[]> {
         this.state = this.state.map(each => (each.key === key ? { ...each, open: false } : each))
         resolve(result)
       }
-      this.#closeOnBack(() => close(), ending.signal)
-      const overlay = { key, kind, open: true, dismissible, width, content: content(close), close }
+      closeOnBack(this.container.get(pageStackProvider.notifier), () => close(), ending.signal)
+      const overlay = { key, kind, open: true, label, dismissible, width, content: content(close), close }
       this.state = [...this.state, overlay as Overlay]
     })
-  }
-
-  #closeOnBack(close: () => void, closed: AbortSignal): void {
-    const stack = this.container.get(pageStackProvider.notifier)
-    const forget = stack.onBack(() => {
-      close()
-      return true
-    })
-    closed.addEventListener('abort', forget)
-    if (typeof CloseWatcher === 'undefined') return
-    const watcher = new CloseWatcher({ signal: closed })
-    watcher.onclose = close
   }
 }
 

@@ -1,4 +1,6 @@
 export { CachedAvatar } from './CachedAvatar'
 export { firstLetter, InitialsAvatar } from './InitialsAvatar'
+export { showPhoto } from './PhotoZoomDialog'
 export { StudentAvatar } from './StudentAvatar'
 export { buildPhotoImage, buildStudentPhoto } from './student-photos'
+export { ZoomArea } from './ZoomArea'

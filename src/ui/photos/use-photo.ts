@@ -1,11 +1,11 @@
 import { useEffect, useMemo, useState } from 'react'
-import { dataSaverProvider, dataSaverServiceProvider } from '@/core/data-saver'
+import { dataSaverProvider } from '@/core/data-saver'
 import { avatarCacheProvider, readPhotoText, resolveMediaUrl } from '@/core/media'
-import { useContainer, usePart, useWatch } from '../state'
+import { useNotifier, usePart, useWatch } from '../state'
 
 /** What an image element can show at once; none while there is nothing, or when the data saver forbids it. */
 export function usePhoto(source: string | null | undefined, obeysDataSaver: boolean): string | null {
-  const container = useContainer()
+  const saver = useNotifier(dataSaverProvider)
   const cache = useWatch(avatarCacheProvider)
   const isAllowed = usePart(dataSaverProvider, settings => settings.loadAvatarsOnScan) || !obeysDataSaver
   const photo = useMemo(() => readPhotoText(source), [source])
@@ -18,8 +18,8 @@ export function usePhoto(source: string | null | undefined, obeysDataSaver: bool
     let isWanted = true
     const load = async () => {
       // The first picture may come before the stored settings have been read.
-      const saver = obeysDataSaver && (await container.get(dataSaverServiceProvider).loadDataSaverSettings())
-      if (!isWanted || (saver && !saver.loadAvatarsOnScan)) return
+      await saver.loaded
+      if (!isWanted || (obeysDataSaver && !saver.state.loadAvatarsOnScan)) return
       const file = (await cache.getAvatarFile(url)) ?? (await loadFromOtherHost(url))
       if (isWanted) setLoaded({ url, file })
     }
@@ -27,7 +27,7 @@ export function usePhoto(source: string | null | undefined, obeysDataSaver: bool
     return () => {
       isWanted = false
     }
-  }, [url, known, obeysDataSaver, container, cache])
+  }, [url, known, obeysDataSaver, saver, cache])
 
   if (!isAllowed) return null
   if (photo?.kind === 'picture') return photo.dataUri

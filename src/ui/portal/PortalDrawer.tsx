@@ -4,12 +4,12 @@ import CircularProgress from '@mui/material/CircularProgress'
 import Drawer from '@mui/material/Drawer'
 import LinearProgress from '@mui/material/LinearProgress'
 import { type SantriProfileBundle, santriProfileBundleProvider } from '@/core/portal'
+import { useCloseOnBack } from '../overlays'
 import { PortalMessage } from '../pieces'
 import { useNotifier, useWatch } from '../state'
 import { ChildSwitch } from './ChildSwitch'
 import styles from './portal.module.css'
 import { SectionMenu } from './SectionMenu'
-import { useCloseOnBack } from './use-close-on-back'
 
 interface PortalDrawerProps {
   open: boolean

@@ -71,6 +71,6 @@ export function showConfirmStudentSheet(
           onCancel={() => close(false)}
         />
       ),
-      { width: 480 },
+      { label: 'Konfirmasi Santri', width: 480 },
     )
 }

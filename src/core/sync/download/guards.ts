@@ -15,7 +15,7 @@ export async function applyRecentAttendances(
   const { attendanceCollection } = db
   const records = lastOfEach(
     readEach(list, from => readAttendance(from, now)),
-    each => each.localId,
+    each => dutyKey(each) ?? each.localId,
   )
   await attendanceCollection.write(async () => {
     const stored = await attendanceCollection.all()

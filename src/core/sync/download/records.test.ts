@@ -96,12 +96,15 @@ test('a duty has one check-in, whichever device recorded it', async () => {
     { id: 'r3', userId: 'U1', gpsLat: 'utara' },
     { id: 'r4', userId: 'U1', gpsLat: -7 },
     { id: 'r5' },
+    { id: 'r6', userId: 'U2', scheduleId: 'D3' },
+    { id: 'r7', userId: 'U2', scheduleId: 'D3', status: 'terlambat' },
   ])
   const stored = await attendanceCollection.all()
   expect(stored.map(each => [each.localId, each.status])).toEqual([
     ['a', 'terlambat'],
     ['b', 'hadir'],
     ['r4', 'hadir'],
+    ['r7', 'terlambat'],
   ])
 })
 

@@ -4,8 +4,9 @@ import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
 import Tooltip from '@mui/material/Tooltip'
 import { type UIEvent, useState } from 'react'
+import { CenteredContent } from '@/ui/lists'
+import { ScreenBar } from '@/ui/screen'
 import { useContainer } from '@/ui/state'
-import { ScreenBar } from '../pieces'
 import { AlpaRecap } from './alpa-recap'
 import { AttendanceHistory } from './attendance-history'
 import { HistoryTab } from './HistoryTab'
@@ -41,7 +42,7 @@ export function AttendanceHistoryScreen({ kegiatanId }: { kegiatanId: string | n
   const label = (of: typeof tab) => ({ value: of, id: `history-tab-${of}`, 'aria-controls': `history-${of}` })
 
   return (
-    <div className={styles.screen}>
+    <>
       <ScreenBar title="Riwayat Absensi" fallback="/absensi">
         <Tooltip title="Segarkan Data" disableInteractive>
           <IconButton onClick={refresh}>
@@ -62,11 +63,15 @@ export function AttendanceHistoryScreen({ kegiatanId }: { kegiatanId: string | n
         <Tab label="Sering Alpa" {...label('alpa')} />
       </Tabs>
       <div {...panel('riwayat')} onScroll={loadMoreNearEnd}>
-        <HistoryTab history={history} recap={recap} />
+        <CenteredContent padding="0 var(--page-side)">
+          <HistoryTab history={history} recap={recap} />
+        </CenteredContent>
       </div>
       <div {...panel('alpa')}>
-        <RecapTab history={history} recap={recap} />
+        <CenteredContent padding="0 var(--page-side)">
+          <RecapTab history={history} recap={recap} />
+        </CenteredContent>
       </div>
-    </div>
+    </>
   )
 }

@@ -1,9 +1,8 @@
 import ChevronRightIcon from '@mui/icons-material/ChevronRight'
-import { overlaysProvider } from '@/ui/overlays'
+import { overlaysProvider, SheetTitle } from '@/ui/overlays'
 import { useNotifier } from '@/ui/state'
 import { absenceLine, type RekapAlpaEntry } from './recap-entries'
 import styles from './rows.module.css'
-import sheetStyles from './sheets.module.css'
 import { statusTone, toneStyle } from './tones'
 
 export function RekapAlpaRowCard({ entry }: { entry: RekapAlpaEntry }) {
@@ -15,7 +14,7 @@ export function RekapAlpaRowCard({ entry }: { entry: RekapAlpaEntry }) {
         type="button"
         className={styles.row}
         style={toneStyle(statusTone('Alpa'))}
-        onClick={() => overlays.sheet(() => <AlpaDetailSheet entry={entry} />)}
+        onClick={() => overlays.sheet(() => <AlpaDetailSheet entry={entry} />, { label: namaLengkap })}
       >
         <span className={styles.words}>
           <b>{namaLengkap}</b>
@@ -31,12 +30,8 @@ export function RekapAlpaRowCard({ entry }: { entry: RekapAlpaEntry }) {
 function AlpaDetailSheet({ entry: { namaLengkap, totalAlpa, rincianAlpa } }: { entry: RekapAlpaEntry }) {
   return (
     <>
-      <header className={sheetStyles.head}>
-        <h2>
-          {namaLengkap} · {totalAlpa} Alpa
-        </h2>
-      </header>
-      <ul className={sheetStyles.absences}>
+      <SheetTitle title={`${namaLengkap} · ${totalAlpa} Alpa`} />
+      <ul className={styles.absences}>
         {rincianAlpa.map((absence, index) => (
           <li key={index}>{absenceLine(absence)}</li>
         ))}

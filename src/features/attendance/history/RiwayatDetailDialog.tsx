@@ -6,12 +6,11 @@ import Button from '@mui/material/Button'
 import DialogActions from '@mui/material/DialogActions'
 import { type ReactNode, useMemo } from 'react'
 import { formatWib } from '@/core/time'
-import { type Close, overlaysProvider } from '@/ui/overlays'
-import { CachedAvatar } from '@/ui/photos'
-import { useNotifier } from '@/ui/state'
+import type { Close } from '@/ui/overlays'
+import { CachedAvatar, showPhoto } from '@/ui/photos'
+import { useContainer } from '@/ui/state'
 import styles from './detail.module.css'
 import type { RiwayatEntry } from './entries'
-import { PhotoZoomDialog } from './PhotoZoomDialog'
 import { photoOf, similarityLabel } from './photos'
 import { statusTone, toneStyle, tones } from './tones'
 
@@ -59,7 +58,7 @@ function buildDetailLine(label: string, value: string, tone?: Parameters<typeof 
 }
 
 function ScanPhoto({ row, isFace }: { row: RiwayatEntry; isFace: boolean }) {
-  const overlays = useNotifier(overlaysProvider)
+  const container = useContainer()
   const photo = useMemo(() => photoOf(row), [row])
   const missing = (caption: string): ReactNode => (
     <span className={styles.missing}>
@@ -74,7 +73,7 @@ function ScanPhoto({ row, isFace }: { row: RiwayatEntry; isFace: boolean }) {
       className={styles.photo}
       aria-label="Perbesar foto"
       onClick={() =>
-        overlays.dialog(close => <PhotoZoomDialog row={row} photo={photo} close={close} />, { width: 720 })
+        showPhoto(container, { photo, title: row.namaLengkap, text: `${row.namaKegiatan} • ${row.status}` })
       }
     >
       <CachedAvatar source={photo} placeholder={missing('Memuat / tidak tersedia')} />

@@ -55,7 +55,11 @@ const RiwayatRowCard = memo(function RiwayatRowCard({ row }: { row: RiwayatEntry
         type="button"
         className={styles.row}
         style={toneStyle(statusTone(status))}
-        onClick={() => overlays.dialog(close => <RiwayatDetailDialog row={row} close={close} />)}
+        onClick={() =>
+          overlays.dialog(close => <RiwayatDetailDialog row={row} close={close} />, {
+            label: 'Detail Presensi',
+          })
+        }
       >
         <span className={styles.words}>
           <b>{namaLengkap}</b>

@@ -1,7 +1,8 @@
+import { ChoiceChip, Strip } from '@/ui/pieces'
 import type { AttendanceHistoryState } from './attendance-history'
 import { type HistoryStatus, historyStatuses } from './filter'
 import styles from './history.module.css'
-import { statusTone, toneStyle } from './tones'
+import { statusTone } from './tones'
 
 const statuses = Object.keys(historyStatuses) as HistoryStatus[]
 
@@ -14,24 +15,21 @@ interface StatusChipsProps {
 export function StatusChips({ state, onChange }: StatusChipsProps) {
   const { counts, statusFilter, historyLoading } = state
   const chip = (status: HistoryStatus | null, label: string) => (
-    <button
+    <ChoiceChip
       key={label}
-      type="button"
-      className={status ? styles.statusChip : styles.chip}
-      style={status ? toneStyle(statusTone(label)) : undefined}
-      aria-pressed={status === statusFilter}
+      label={historyLoading ? label : `${label} ${counts[status ?? 'total']}`}
+      color={status ? statusTone(label)[0] : undefined}
+      selected={status === statusFilter}
       onClick={() => onChange(status)}
-    >
-      {historyLoading ? label : `${label} ${counts[status ?? 'total']}`}
-    </button>
+    />
   )
   return (
-    <div className={styles.chips}>
+    <Strip>
       {chip(null, 'Semua')}
       {statuses.map(status => chip(status, historyStatuses[status]))}
       {!historyLoading && counts.pending > 0 && (
         <span className={styles.pending}>{counts.pending} Pending</span>
       )}
-    </div>
+    </Strip>
   )
 }

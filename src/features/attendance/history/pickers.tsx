@@ -1,11 +1,11 @@
 import type { KegiatanAbsensiModel } from '@/core/database'
 import type { Container } from '@/core/state'
 import { toWib, WibTime } from '@/core/time'
+import { ChoiceSheet } from '@/ui/choice-sheet'
 import { pickDateRange } from '@/ui/date-range'
 import { type Close, overlaysProvider } from '@/ui/overlays'
 import type { AlpaRecap } from './alpa-recap'
 import type { AttendanceHistory } from './attendance-history'
-import { ChoiceSheet } from './ChoiceSheet'
 import { asramaOptions } from './filter'
 
 /** Before it the school has no records. */
@@ -26,9 +26,10 @@ export async function pickKegiatan(container: Container, history: AttendanceHist
   const { activities, kegiatanId } = history.state
   const chosen = await container
     .get(overlaysProvider.notifier)
-    .sheet<string | null>(close => (
-      <KegiatanPickerSheet activities={activities} current={kegiatanId} close={close} />
-    ))
+    .sheet<string | null>(
+      close => <KegiatanPickerSheet activities={activities} current={kegiatanId} close={close} />,
+      { label: 'Pilih Kegiatan' },
+    )
   if (chosen !== undefined) history.setRange({ kegiatanId: chosen })
 }
 
@@ -62,7 +63,9 @@ export async function pickAsrama(
   const names = asramaOptions(rows, recap.state.recapRows ?? [])
   const chosen = await container
     .get(overlaysProvider.notifier)
-    .sheet<string | null>(close => <AsramaPickerSheet names={names} current={asramaFilter} close={close} />)
+    .sheet<string | null>(close => <AsramaPickerSheet names={names} current={asramaFilter} close={close} />, {
+      label: 'Pilih Asrama',
+    })
   if (chosen !== undefined) history.setFilter({ asramaFilter: chosen })
 }
 

@@ -1,7 +1,9 @@
 import ArrowDropDownIcon from '@mui/icons-material/ArrowDropDown'
+import EventBusyIcon from '@mui/icons-material/EventBusyOutlined'
 import InfoIcon from '@mui/icons-material/InfoOutlined'
-import Button from '@mui/material/Button'
+import RefreshIcon from '@mui/icons-material/Refresh'
 import type { ReactNode } from 'react'
+import { ListMessage } from '@/ui/lists'
 import styles from './pieces.module.css'
 
 interface FilterChipButtonProps {
@@ -33,10 +35,6 @@ export function InfoBanner({ text }: { text: string }) {
 
 /** Stands where the list has no rows. */
 export function RiwayatMessageBox({ text, onRetry }: { text: string; onRetry?: () => void }) {
-  return (
-    <div className={styles.message}>
-      <p>{text}</p>
-      {onRetry && <Button onClick={onRetry}>Coba Lagi</Button>}
-    </div>
-  )
+  const retry = onRetry && { label: 'Coba Lagi', icon: <RefreshIcon />, run: onRetry }
+  return <ListMessage icon={<EventBusyIcon />} title={text} action={retry} />
 }

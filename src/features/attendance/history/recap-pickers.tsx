@@ -2,10 +2,10 @@ import CalendarIcon from '@mui/icons-material/CalendarMonthOutlined'
 import EditCalendarIcon from '@mui/icons-material/EditCalendarOutlined'
 import type { Container } from '@/core/state'
 import { toWib } from '@/core/time'
+import { ChoiceSheet } from '@/ui/choice-sheet'
 import { pickDateRange } from '@/ui/date-range'
 import { type Close, overlaysProvider, snackbarsProvider } from '@/ui/overlays'
 import { type AlpaRecap, type AlpaRecapState, currentPeriodeAlpa } from './alpa-recap'
-import { ChoiceSheet } from './ChoiceSheet'
 import {
   LONGEST_PERIOD,
   minAlpaFor,
@@ -21,7 +21,9 @@ import { type UrutAlpa, urutAlpaLabels } from './recap-entries'
 export async function pickUrutAlpa(container: Container, recap: AlpaRecap): Promise<void> {
   const chosen = await container
     .get(overlaysProvider.notifier)
-    .sheet<UrutAlpa>(close => <UrutAlpaSheet current={recap.state.urutAlpa} close={close} />)
+    .sheet<UrutAlpa>(close => <UrutAlpaSheet current={recap.state.urutAlpa} close={close} />, {
+      label: 'Urutkan',
+    })
   if (chosen) recap.setOrder(chosen)
 }
 
@@ -40,7 +42,9 @@ export async function choosePeriodeAlpa(container: Container, recap: AlpaRecap):
   const { periode } = recap.state
   const kind = await container
     .get(overlaysProvider.notifier)
-    .sheet<PeriodeAlpaKind>(close => <PeriodeAlpaSheet periode={periode} close={close} />)
+    .sheet<PeriodeAlpaKind>(close => <PeriodeAlpaSheet periode={periode} close={close} />, {
+      label: 'Pilih Periode',
+    })
   if (kind !== 'pilihSendiri') {
     if (kind) recap.setPeriode(kind)
     return

@@ -20,5 +20,5 @@ export const tones = {
   sent: ['#2E5444', '#E8F5E9'],
 } satisfies Record<string, Tone>
 
-/** For elements whose class composes `toned`. */
+/** The tint, and `--badge` for what stands in one. */
 export const toneStyle = ([text, badge]: Tone) => ({ ...tintOf(text), '--badge': badge }) as CSSProperties

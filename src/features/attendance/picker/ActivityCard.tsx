@@ -7,6 +7,7 @@ import ScheduleIcon from '@mui/icons-material/ScheduleOutlined'
 import SchoolIcon from '@mui/icons-material/SchoolOutlined'
 import { useEffect, useRef } from 'react'
 import type { KegiatanAbsensiModel } from '@/core/database'
+import { IconTile } from '@/ui/pieces'
 import styles from './picker.module.css'
 
 interface ActivityCardProps {
@@ -28,7 +29,9 @@ export function ActivityCard({ kegiatan, status, selected, onSelect }: ActivityC
     <label ref={card} className={styles.card} data-status={status}>
       <input type="radio" name="kegiatan" checked={selected} onChange={onSelect} />
       <span className={styles.cardIcon}>
-        <CategoryIcon />
+        <IconTile>
+          <CategoryIcon />
+        </IconTile>
         <span className={styles.check}>
           <CheckIcon />
         </span>

@@ -5,14 +5,13 @@ import LockOpenIcon from '@mui/icons-material/LockOpenOutlined'
 import RefreshIcon from '@mui/icons-material/Refresh'
 import VolumeUpIcon from '@mui/icons-material/VolumeUpOutlined'
 import Button from '@mui/material/Button'
-import CircularProgress from '@mui/material/CircularProgress'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { indonesianDayName } from '@/core/time'
-import { LoadFailure } from '@/ui/lists'
+import { ListMessage, LoadFailure, LoadingRows } from '@/ui/lists'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
+import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { useContainer, useNotifier, useWatch } from '@/ui/state'
-import { ScreenBar } from '../pieces'
 import { ActivityCard } from './ActivityCard'
 import { type ActivityPickerState, activityPickerProvider } from './activity-picker'
 import { OptionsMenu } from './OptionsMenu'
@@ -33,7 +32,7 @@ export function ActivityPickerScreen() {
   const picker = useNotifier(activityPickerProvider)
   const { selectedKegiatan } = state
   return (
-    <div className={styles.screen}>
+    <>
       <ScreenBar title="Pilih Kegiatan Absensi">
         <Tooltip title="Sinkronkan Jadwal Kegiatan">
           <IconButton onClick={() => picker.syncAndReloadKegiatan()}>
@@ -43,7 +42,9 @@ export function ActivityPickerScreen() {
         <OptionsMenu options={options} />
       </ScreenBar>
       <PullToRefresh onRefresh={() => picker.syncAndReloadKegiatan({ isPulled: true })}>
-        <TodaysActivities state={state} />
+        <ScreenContent>
+          <TodaysActivities state={state} />
+        </ScreenContent>
       </PullToRefresh>
       <footer className={styles.start}>
         <Button
@@ -56,20 +57,14 @@ export function ActivityPickerScreen() {
           Verifikasi & Mulai Presensi
         </Button>
       </footer>
-    </div>
+    </>
   )
 }
 
 function TodaysActivities({ state }: { state: ActivityPickerState }) {
   const { kegiatan, current, selectedKegiatan, isLoading, hasLoadFailed, now } = state
   const picker = useNotifier(activityPickerProvider)
-  if (isLoading) {
-    return (
-      <div className={styles.message}>
-        <CircularProgress aria-label="Memuat kegiatan" />
-      </div>
-    )
-  }
+  if (isLoading) return <LoadingRows />
   if (kegiatan.length === 0 && hasLoadFailed) {
     return (
       <LoadFailure
@@ -80,14 +75,16 @@ function TodaysActivities({ state }: { state: ActivityPickerState }) {
   }
   if (kegiatan.length === 0) {
     return (
-      <div className={styles.message}>
-        <EventBusyIcon className={styles.messageIcon} />
-        <h2>Tidak Ada Kegiatan Hari Ini</h2>
-        <p>Tidak ada jadwal kegiatan absensi yang terdaftar untuk hari {indonesianDayName(now)}.</p>
-        <Button variant="outlined" startIcon={<RefreshIcon />} onClick={() => picker.syncAndReloadKegiatan()}>
-          Sinkronkan Jadwal
-        </Button>
-      </div>
+      <ListMessage
+        icon={<EventBusyIcon />}
+        title="Tidak Ada Kegiatan Hari Ini"
+        message={`Tidak ada jadwal kegiatan absensi yang terdaftar untuk hari ${indonesianDayName(now)}.`}
+        action={{
+          label: 'Sinkronkan Jadwal',
+          icon: <RefreshIcon />,
+          run: () => picker.syncAndReloadKegiatan(),
+        }}
+      />
     )
   }
   return (

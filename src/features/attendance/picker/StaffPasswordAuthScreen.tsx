@@ -1,14 +1,13 @@
-import ErrorIcon from '@mui/icons-material/ErrorOutlineOutlined'
 import ShieldIcon from '@mui/icons-material/VerifiedUserOutlined'
 import Button from '@mui/material/Button'
-import CircularProgress from '@mui/material/CircularProgress'
 import { type SubmitEvent, useState } from 'react'
 import type { KegiatanAbsensiModel } from '@/core/database'
 import { authNotifierProvider } from '@/core/session/auth'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
-import type { Close } from '@/ui/overlays'
+import { PasswordEntry, ProblemBox } from '@/ui/entries'
+import { type Close, useIsOpen } from '@/ui/overlays'
+import { IconTile } from '@/ui/pieces'
 import { useNotifier, usePart, useWatch } from '@/ui/state'
-import { PasswordEntry, useIsOpen } from '../pieces'
 import styles from './picker.module.css'
 
 interface StaffPasswordAuthScreenProps {
@@ -49,9 +48,9 @@ export function StaffPasswordAuthScreen({ kegiatan, close }: StaffPasswordAuthSc
   return (
     <form className={styles.password} noValidate onSubmit={submitStaffPassword}>
       <div className={styles.passwordTitle}>
-        <span>
+        <IconTile size={48}>
           <ShieldIcon />
-        </span>
+        </IconTile>
         <div>
           <h2>Otorisasi Pengurus</h2>
           <p>Konfirmasi identitas: {name || 'Pengurus'}</p>
@@ -60,23 +59,20 @@ export function StaffPasswordAuthScreen({ kegiatan, close }: StaffPasswordAuthSc
       <p>Masukkan password Anda untuk mengaktifkan pemindaian absensi kegiatan "{kegiatan.namaKegiatan}".</p>
       <PasswordEntry
         label="Password Akun Anda"
+        autoComplete="current-password"
+        autoFocus
         value={password}
         onChange={setPassword}
         disabled={isVerifying}
         problem={isMissing ? 'Password tidak boleh kosong' : null}
       />
-      {errorText && (
-        <p className={styles.passwordError} role="alert">
-          <ErrorIcon />
-          {errorText}
-        </p>
-      )}
+      {errorText && <ProblemBox text={errorText} />}
       <div className={styles.passwordActions}>
         <Button variant="outlined" disabled={isVerifying} onClick={() => close()}>
           Batal
         </Button>
-        <Button variant="contained" type="submit" disabled={isVerifying}>
-          {isVerifying ? <CircularProgress size={20} aria-label="Memeriksa password" /> : 'Konfirmasi'}
+        <Button variant="contained" type="submit" loading={isVerifying}>
+          Konfirmasi
         </Button>
       </div>
     </form>

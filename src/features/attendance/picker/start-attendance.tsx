@@ -8,6 +8,7 @@ import { authNotifierProvider } from '@/core/session/auth'
 import type { Container } from '@/core/state'
 import { overlaysProvider } from '@/ui/overlays'
 import { locationOf, pageStackProvider } from '@/ui/pages'
+import { IconTile } from '@/ui/pieces'
 import { hasStaffPass, leaveStaffPass } from '../staff-pass'
 import styles from './picker.module.css'
 import { isKegiatanOver } from './rules'
@@ -24,7 +25,9 @@ export async function startAttendanceForSelected(
     if (isKegiatanOver(kegiatan, new Date()) && !(await confirmLateOpening(container, kegiatan))) return
     const isConfirmed = await container
       .get(overlaysProvider.notifier)
-      .sheet<boolean>(close => <StaffPasswordAuthScreen kegiatan={kegiatan} close={close} />)
+      .sheet<boolean>(close => <StaffPasswordAuthScreen kegiatan={kegiatan} close={close} />, {
+        label: 'Otorisasi Pengurus',
+      })
     if (!isConfirmed) return
     leaveStaffPass(userId, kegiatan.serverId)
   }
@@ -37,9 +40,9 @@ function confirmLateOpening(container: Container, kegiatan: KegiatanAbsensiModel
   return container.get(overlaysProvider.notifier).dialog<boolean>(close => (
     <>
       <DialogTitle className={styles.lateTitle}>
-        <span className={styles.lateIcon}>
+        <IconTile size={40} color="#7A4F00">
           <HistoryToggleOffIcon />
-        </span>
+        </IconTile>
         Jadwal Telah Berakhir
       </DialogTitle>
       <DialogContent>

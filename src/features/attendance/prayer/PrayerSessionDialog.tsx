@@ -3,8 +3,9 @@ import DialogActions from '@mui/material/DialogActions'
 import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import { type SubmitEvent, useState } from 'react'
+import { PasswordEntry } from '@/ui/entries'
 import type { Close } from '@/ui/overlays'
-import { ChoiceChip, PasswordEntry } from '../pieces'
+import { ChoiceChip } from '@/ui/pieces'
 import type { PrayerSession } from '../rules'
 import { groupLabel, startLabel } from './labels'
 import styles from './prayer.module.css'
@@ -66,6 +67,8 @@ export function PrayerSessionDialog({ groups, send, close }: PrayerSessionDialog
         {start && <p>Dimulai {startLabel(start)}. Bila dibatalkan, yang tercatat Terlambat kembali Hadir.</p>}
         <PasswordEntry
           label="Password akun Anda"
+          autoComplete="current-password"
+          autoFocus
           value={password}
           onChange={setPassword}
           problem={errorText}

@@ -14,4 +14,4 @@ export {
   type Scan,
   type ScanDecision,
 } from './scan'
-export { attendanceWindow, isAfterWindow, isBeforeWindow, kegiatanMinutes, openingTime } from './window'
+export { attendanceWindow, isAfterWindow, isBeforeWindow, openingTime } from './window'

@@ -1,7 +1,8 @@
 import type { KegiatanAbsensiModel, SantriModel } from '@/core/database'
+import { kegiatanMinutes } from '@/core/kegiatan'
 import { formatWib, formatYmd, toWib } from '@/core/time'
 import { type PrayerSession, prayerStartFor } from './prayer'
-import { isAfterWindow, isBeforeWindow, kegiatanMinutes, openingTime } from './window'
+import { isAfterWindow, isBeforeWindow, openingTime } from './window'
 
 export type AttendanceStatus = 'Hadir' | 'Terlambat'
 

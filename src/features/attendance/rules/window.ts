@@ -1,14 +1,8 @@
 import type { KegiatanAbsensiModel } from '@/core/database'
-import { parseIntTrimmed } from '@/core/numbers'
+import { kegiatanMinutes } from '@/core/kegiatan'
 import { toWib } from '@/core/time'
 
 type KegiatanTimes = Pick<KegiatanAbsensiModel, 'jamMulai' | 'jamSelesai' | 'batasTerlambat'>
-
-/** "04:30", "04.30" or "04:30:00" as minutes since midnight; a part that cannot be read counts as 0. */
-export function kegiatanMinutes(clock: string): number {
-  const [hours = '', minutes = ''] = clock.replaceAll('.', ':').split(':')
-  return (parseIntTrimmed(hours) ?? 0) * 60 + (parseIntTrimmed(minutes) ?? 0)
-}
 
 /** The tolerance widens the window on both sides, and both of its end minutes belong to it. */
 export function attendanceWindow(kegiatan: KegiatanTimes): { opens: number; closes: number } {

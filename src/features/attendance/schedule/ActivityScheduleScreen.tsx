@@ -16,9 +16,10 @@ import {
   canUpdateKegiatanAbsensi,
 } from '@/core/session/roles'
 import { indonesianDayName } from '@/core/time'
+import { ChoiceChip, Strip } from '@/ui/pieces'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
+import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { useContainer, useNotifier, usePart, useWatch } from '@/ui/state'
-import { ChoiceChip, ScreenBar } from '../pieces'
 import { activityScheduleProvider } from './activity-schedule'
 import { openKegiatanForm } from './change-schedule'
 import { EmptySchedule } from './EmptySchedule'
@@ -46,7 +47,7 @@ export function ActivityScheduleScreen() {
   const sync = () => schedule.syncSchedules()
 
   return (
-    <div className={styles.screen}>
+    <>
       <ScreenBar title={isManager ? 'Jadwal Kegiatan' : 'Kegiatan Hari Ini'}>
         {canCreate && (
           <Button
@@ -72,7 +73,7 @@ export function ActivityScheduleScreen() {
       </ScreenBar>
 
       <div className={styles.filters}>
-        <div className={styles.chips}>
+        <Strip>
           {categoryFilters
             .filter(({ key }) => isManager || key !== 'HARI_INI')
             .map(({ key, label }) => (
@@ -83,49 +84,49 @@ export function ActivityScheduleScreen() {
                 onClick={() => setFilter({ ...filter, categoryFilter: key })}
               />
             ))}
-        </div>
-        <div className={styles.dormitories}>
-          <div className={styles.chips}>
-            {dormitoryFilters.map(({ key, label }) => (
-              <ChoiceChip
-                key={key}
-                label={label}
-                icon={dormitoryIcons[key]}
-                selected={key === filter.dormitoryFilter}
-                onClick={() => setFilter({ ...filter, dormitoryFilter: key })}
-              />
-            ))}
-          </div>
-          <span className={styles.count} role="status">
-            {visible.length} jadwal
-          </span>
-        </div>
+        </Strip>
+        <Strip>
+          {dormitoryFilters.map(({ key, label }) => (
+            <ChoiceChip
+              key={key}
+              label={label}
+              icon={dormitoryIcons[key]}
+              selected={key === filter.dormitoryFilter}
+              onClick={() => setFilter({ ...filter, dormitoryFilter: key })}
+            />
+          ))}
+        </Strip>
       </div>
 
       <PullToRefresh onRefresh={sync}>
-        {visible.length > 0 ? (
-          <ul className={styles.list}>
-            {visible.map(each => (
-              <ScheduleRow
-                key={each.serverId}
-                kegiatan={each}
-                now={now}
-                showsDays={isManager}
-                canUpdate={canUpdate}
-                canDelete={canDelete}
-              />
-            ))}
-          </ul>
-        ) : (
-          <EmptySchedule
-            isLoading={isLoading && all.length === 0}
-            isFiltered={all.length > 0}
-            isManager={isManager}
-            onSync={sync}
-            onReset={() => setFilter(noFilter)}
-          />
-        )}
+        <ScreenContent>
+          <p className={styles.count} role="status">
+            {visible.length} jadwal
+          </p>
+          {visible.length > 0 ? (
+            <ul className={styles.list}>
+              {visible.map(each => (
+                <ScheduleRow
+                  key={each.serverId}
+                  kegiatan={each}
+                  now={now}
+                  showsDays={isManager}
+                  canUpdate={canUpdate}
+                  canDelete={canDelete}
+                />
+              ))}
+            </ul>
+          ) : (
+            <EmptySchedule
+              isLoading={isLoading && all.length === 0}
+              isFiltered={all.length > 0}
+              isManager={isManager}
+              onSync={sync}
+              onReset={() => setFilter(noFilter)}
+            />
+          )}
+        </ScreenContent>
       </PullToRefresh>
-    </div>
+    </>
   )
 }

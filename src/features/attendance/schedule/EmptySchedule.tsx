@@ -1,8 +1,7 @@
 import CalendarIcon from '@mui/icons-material/CalendarMonthOutlined'
+import ResetIcon from '@mui/icons-material/FilterAltOffOutlined'
 import RefreshIcon from '@mui/icons-material/Refresh'
-import Button from '@mui/material/Button'
-import CircularProgress from '@mui/material/CircularProgress'
-import styles from './schedule.module.css'
+import { ListMessage, LoadingRows } from '@/ui/lists'
 
 interface EmptyScheduleProps {
   isLoading: boolean
@@ -14,27 +13,21 @@ interface EmptyScheduleProps {
 }
 
 export function EmptySchedule({ isLoading, isManager, isFiltered, onSync, onReset }: EmptyScheduleProps) {
-  if (isLoading) {
+  if (isLoading) return <LoadingRows />
+  if (isFiltered) {
     return (
-      <div className={styles.empty}>
-        <CircularProgress aria-label="Memuat jadwal" />
-      </div>
+      <ListMessage
+        icon={<CalendarIcon />}
+        title="Tidak ada jadwal yang sesuai filter."
+        action={{ label: 'Reset Filter', icon: <ResetIcon />, run: onReset }}
+      />
     )
   }
-  const nothing = isManager ? 'Belum ada jadwal kegiatan tersimpan.' : 'Tidak ada jadwal kegiatan hari ini.'
   return (
-    <div className={styles.empty}>
-      <CalendarIcon />
-      <p>{isFiltered ? 'Tidak ada jadwal yang sesuai filter.' : nothing}</p>
-      {isFiltered ? (
-        <Button variant="outlined" onClick={onReset}>
-          Reset Filter
-        </Button>
-      ) : (
-        <Button variant="outlined" startIcon={<RefreshIcon />} onClick={onSync}>
-          Sinkronkan Jadwal
-        </Button>
-      )}
-    </div>
+    <ListMessage
+      icon={<CalendarIcon />}
+      title={isManager ? 'Belum ada jadwal kegiatan tersimpan.' : 'Tidak ada jadwal kegiatan hari ini.'}
+      action={{ label: 'Sinkronkan Jadwal', icon: <RefreshIcon />, run: onSync }}
+    />
   )
 }

@@ -1,10 +1,10 @@
 import Button from '@mui/material/Button'
-import CircularProgress from '@mui/material/CircularProgress'
 import { type SubmitEvent, useState } from 'react'
 import type { KegiatanAbsensiModel } from '@/core/database'
-import type { Close } from '@/ui/overlays'
+import { ProblemBox, SelectEntry, TextEntry } from '@/ui/entries'
+import { type Close, SheetTitle, useIsOpen } from '@/ui/overlays'
+import { SwitchRow } from '@/ui/pieces'
 import { useContainer, useNotifier } from '@/ui/state'
-import { SelectEntry, SheetTitle, TextEntry, useIsOpen } from '../pieces'
 import { activityScheduleProvider } from './activity-schedule'
 import { ensureOnlineForScheduleChange, reasonOf, showScheduleSnack } from './feedback'
 import {
@@ -15,7 +15,7 @@ import {
   kegiatanFormOf,
 } from './form'
 import styles from './form.module.css'
-import { DaysField, ParticipantsField, SwitchField, TimeField } from './form-fields'
+import { DaysField, ParticipantsField, TimeField } from './form-fields'
 
 interface KegiatanFormSheetProps {
   /** None for a new activity. */
@@ -58,80 +58,79 @@ export function KegiatanFormSheet({ kegiatan, close }: KegiatanFormSheetProps) {
   }
 
   return (
-    <form className={styles.form} noValidate onSubmit={saveKegiatanForm}>
+    <>
       <SheetTitle
         title={kegiatan ? 'Edit Jadwal Kegiatan' : 'Tambah Jadwal Kegiatan'}
         disabled={isSaving}
         onClose={() => close()}
       />
-      {problems?.whole && (
-        <p className={styles.error} role="alert">
-          {problems.whole}
-        </p>
-      )}
-      <TextEntry
-        label="Nama Kegiatan *"
-        placeholder="Contoh: Shalat Maghrib, Mengaji Kitab"
-        value={form.namaKegiatan}
-        problem={problems?.namaKegiatan}
-        inputProps={{ autoCapitalize: 'words' }}
-        onChange={namaKegiatan => change({ namaKegiatan })}
-      />
-      <div className={styles.pair}>
-        <SelectEntry
-          label="Kategori *"
-          value={form.kategori}
-          options={categoryChoices(kegiatan)}
-          disabled={isSaving}
-          onChange={kategori => change({ kategori })}
-        />
+      <form className={styles.form} noValidate onSubmit={saveKegiatanForm}>
+        {problems?.whole && <ProblemBox text={problems.whole} />}
         <TextEntry
-          label="Toleransi *"
-          value={form.batasTerlambat}
-          problem={problems?.batasTerlambat}
-          endAdornment="mnt"
-          inputProps={{ inputMode: 'numeric' }}
-          onChange={text => change({ batasTerlambat: text.replace(/\D/g, '') })}
+          label="Nama Kegiatan *"
+          placeholder="Contoh: Shalat Maghrib, Mengaji Kitab"
+          value={form.namaKegiatan}
+          problem={problems?.namaKegiatan}
+          autoCapitalize="words"
+          onChange={namaKegiatan => change({ namaKegiatan })}
         />
-      </div>
-      <div className={styles.pair}>
-        <TimeField
-          label="Jam Mulai"
-          value={form.jamMulai}
+        <div className={styles.pair}>
+          <SelectEntry
+            label="Kategori *"
+            value={form.kategori}
+            options={categoryChoices(kegiatan)}
+            disabled={isSaving}
+            onChange={kategori => change({ kategori })}
+          />
+          <TextEntry
+            label="Toleransi *"
+            value={form.batasTerlambat}
+            problem={problems?.batasTerlambat}
+            end="mnt"
+            inputMode="numeric"
+            onChange={text => change({ batasTerlambat: text.replace(/\D/g, '') })}
+          />
+        </div>
+        <div className={styles.pair}>
+          <TimeField
+            label="Jam Mulai"
+            value={form.jamMulai}
+            disabled={isSaving}
+            onChange={jamMulai => change({ jamMulai })}
+          />
+          <TimeField
+            label="Jam Selesai"
+            value={form.jamSelesai}
+            disabled={isSaving}
+            onChange={jamSelesai => change({ jamSelesai })}
+          />
+        </div>
+        <DaysField days={form.hariAktif} disabled={isSaving} onChange={hariAktif => change({ hariAktif })} />
+        <ParticipantsField
+          value={form.peserta}
           disabled={isSaving}
-          onChange={jamMulai => change({ jamMulai })}
+          onChange={peserta => change({ peserta })}
         />
-        <TimeField
-          label="Jam Selesai"
-          value={form.jamSelesai}
-          disabled={isSaving}
-          onChange={jamSelesai => change({ jamSelesai })}
-        />
-      </div>
-      <DaysField days={form.hariAktif} disabled={isSaving} onChange={hariAktif => change({ hariAktif })} />
-      <ParticipantsField value={form.peserta} disabled={isSaving} onChange={peserta => change({ peserta })} />
-      <SwitchField
-        label="Ini kegiatan shalat"
-        note="Terlambat dihitung sejak tombol Shalat Dimulai ditekan."
-        checked={form.isShalat}
-        disabled={isSaving}
-        onChange={isShalat => change({ isShalat })}
-      />
-      <SwitchField
-        label="Bebas saat haid (shalat)"
-        note="Centang khusus shalat. Kegiatan lain tetap wajib absen."
-        checked={form.bebasHaid}
-        disabled={isSaving}
-        onChange={bebasHaid => change({ bebasHaid })}
-      />
-      <Button
-        variant="contained"
-        type="submit"
-        disabled={isSaving}
-        startIcon={isSaving && <CircularProgress size={18} color="inherit" aria-hidden />}
-      >
-        {isSaving ? 'Menyimpan...' : kegiatan ? 'Simpan Perubahan' : 'Simpan Kegiatan'}
-      </Button>
-    </form>
+        <div>
+          <SwitchRow
+            title="Ini kegiatan shalat"
+            text="Terlambat dihitung sejak tombol Shalat Dimulai ditekan."
+            checked={form.isShalat}
+            disabled={isSaving}
+            onChange={isShalat => change({ isShalat })}
+          />
+          <SwitchRow
+            title="Bebas saat haid (shalat)"
+            text="Centang khusus shalat. Kegiatan lain tetap wajib absen."
+            checked={form.bebasHaid}
+            disabled={isSaving}
+            onChange={bebasHaid => change({ bebasHaid })}
+          />
+        </div>
+        <Button variant="contained" type="submit" loading={isSaving} loadingPosition="start">
+          {isSaving ? 'Menyimpan...' : kegiatan ? 'Simpan Perubahan' : 'Simpan Kegiatan'}
+        </Button>
+      </form>
+    </>
   )
 }

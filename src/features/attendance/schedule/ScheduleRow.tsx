@@ -7,8 +7,8 @@ import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import { useState } from 'react'
 import type { KegiatanAbsensiModel } from '@/core/database'
+import { activityIcon, IconTile } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
-import { activityIcon } from './activity-icon'
 import { deleteKegiatan, openKegiatanForm } from './change-schedule'
 import { activeDaysSummary, scheduleStatus } from './rules'
 import styles from './schedule.module.css'
@@ -33,7 +33,7 @@ export function ScheduleRow({ kegiatan, now, showsDays, canUpdate, canDelete }: 
         className={styles.content}
         {...(canUpdate && { type: 'button', onClick: () => openKegiatanForm(container, kegiatan) })}
       >
-        <span className={styles.icon}>{activityIcon(kategori, kegiatan.isShalat)}</span>
+        <IconTile>{activityIcon(kategori, kegiatan.isShalat)}</IconTile>
         <span className={styles.text}>
           <b>{namaKegiatan}</b>
           <span className={styles.details}>

@@ -10,7 +10,7 @@ export function openKegiatanForm(container: Container, kegiatan: KegiatanAbsensi
   void container.get(overlaysProvider.notifier).sheet(
     close => <KegiatanFormSheet kegiatan={kegiatan} close={close} />,
     // A tap beside it must not throw away what was typed.
-    { dismissible: false },
+    { label: kegiatan ? 'Edit Jadwal Kegiatan' : 'Tambah Jadwal Kegiatan', dismissible: false },
   )
 }
 

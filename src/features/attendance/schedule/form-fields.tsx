@@ -1,9 +1,8 @@
 import ScheduleIcon from '@mui/icons-material/ScheduleOutlined'
-import Switch from '@mui/material/Switch'
-import { type ReactNode, useId } from 'react'
+import type { ReactNode } from 'react'
 import { overlaysProvider } from '@/ui/overlays'
+import { ChoiceChip } from '@/ui/pieces'
 import { useNotifier } from '@/ui/state'
-import { ChoiceChip } from '../pieces'
 import { dayPresets, formatClockText, isSameDays, parseTimeOfDay, type TimeOfDay, toggleDay } from './form'
 import styles from './form.module.css'
 import { shortDay, weekDays } from './rules'
@@ -96,26 +95,5 @@ function Choices({ title, children }: { title: string; children: ReactNode }) {
       <legend>{title}</legend>
       {children}
     </fieldset>
-  )
-}
-
-interface SwitchFieldProps {
-  label: string
-  note: string
-  checked: boolean
-  disabled: boolean
-  onChange: (checked: boolean) => void
-}
-
-export function SwitchField({ label, note, checked, disabled, onChange }: SwitchFieldProps) {
-  const id = useId()
-  return (
-    <label className={styles.switch} htmlFor={id}>
-      <span>
-        <b>{label}</b>
-        <small>{note}</small>
-      </span>
-      <Switch id={id} checked={checked} disabled={disabled} onChange={(_event, next) => onChange(next)} />
-    </label>
   )
 }

@@ -1,6 +1,6 @@
 import { isActiveOnDay, type KegiatanAbsensiModel } from '@/core/database'
+import { type ActivityStatus, activityStatus } from '@/core/kegiatan'
 import { indonesianDayName, toWib } from '@/core/time'
-import { kegiatanMinutes } from '../rules'
 
 export const weekDays = ['Senin', 'Selasa', 'Rabu', 'Kamis', 'Jumat', 'Sabtu', 'Minggu']
 export const shortDay = (day: string) => (weekDays.includes(day) ? day.slice(0, 3) : day)
@@ -52,13 +52,9 @@ function matchesScheduleFilter(
   return categoryFilter === 'SEMUA' || !(isUbudiyah || isTaklimiyah)
 }
 
-export type ScheduleStatus = 'HARI LAIN' | 'MENDATANG' | 'AKTIF' | 'SELESAI'
-
-export function scheduleStatus(kegiatan: KegiatanAbsensiModel, now: Date): ScheduleStatus {
+export function scheduleStatus(kegiatan: KegiatanAbsensiModel, now: Date): ActivityStatus | 'HARI LAIN' {
   if (!isActiveOnDay(kegiatan, indonesianDayName(now))) return 'HARI LAIN'
-  const minute = toWib(now).minuteOfDay
-  if (minute < kegiatanMinutes(kegiatan.jamMulai)) return 'MENDATANG'
-  return minute > kegiatanMinutes(kegiatan.jamSelesai) ? 'SELESAI' : 'AKTIF'
+  return activityStatus(kegiatan, toWib(now).minuteOfDay)
 }
 
 export function activeDaysSummary(days: readonly string[]): string {

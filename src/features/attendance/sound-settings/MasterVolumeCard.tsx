@@ -6,6 +6,7 @@ import Slider from '@mui/material/Slider'
 import Tooltip from '@mui/material/Tooltip'
 import { roundHalfAway } from '@/core/numbers'
 import { defaultSoundSettings, isMuted, soundSettingsProvider } from '@/core/sounds'
+import { IconTile, tintOf } from '@/ui/pieces'
 import { useNotifier, useWatch } from '@/ui/state'
 import styles from './sounds.module.css'
 
@@ -18,9 +19,9 @@ export function MasterVolumeCard() {
   return (
     <section className={styles.card} aria-label="Master Volume">
       <div className={styles.heading}>
-        <span className={styles.icon}>
+        <IconTile>
           <VolumeIcon />
-        </span>
+        </IconTile>
         <div>
           <h2>Master Volume</h2>
           <p>Kekerasan seluruh suara absensi</p>
@@ -28,6 +29,7 @@ export function MasterVolumeCard() {
         <button
           type="button"
           className={styles.percentage}
+          style={tintOf(muted ? '#C62828' : '#1B7F45')}
           aria-pressed={muted}
           onClick={() => sounds.setMasterVolume(muted ? defaultSoundSettings.masterVolume : 0)}
         >

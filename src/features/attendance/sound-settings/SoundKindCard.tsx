@@ -1,10 +1,9 @@
 import ArrowDropDownIcon from '@mui/icons-material/ArrowDropDown'
 import VolumeUpIcon from '@mui/icons-material/VolumeUpOutlined'
 import Button from '@mui/material/Button'
-import Switch from '@mui/material/Switch'
-import type { CSSProperties } from 'react'
 import { resolveSoundOption, soundSettingsProvider } from '@/core/sounds'
 import { overlaysProvider } from '@/ui/overlays'
+import { SwitchRow, tintOf } from '@/ui/pieces'
 import { useNotifier, useWatch } from '@/ui/state'
 import { choiceOf } from './choice'
 import type { KindLook } from './looks'
@@ -18,26 +17,17 @@ export function SoundKindCard({ look }: { look: KindLook }) {
   const overlays = useNotifier(overlaysProvider)
   const { isEnabled, key } = choiceOf(settings, kind)
   const tone = resolveSoundOption(kind, key)
-  const showSoundPicker = () => void overlays.sheet(close => <SoundPicker look={look} close={close} />)
+  const showSoundPicker = () =>
+    void overlays.sheet(close => <SoundPicker look={look} close={close} />, { label: look.pickerTitle })
   return (
-    <section
-      className={styles.card}
-      style={{ '--accent': accent } as CSSProperties}
-      data-enabled={isEnabled}
-      aria-label={title}
-    >
-      <div className={styles.heading}>
-        <span className={styles.icon}>{icon}</span>
-        <div>
-          <h2>{title}</h2>
-          <p>{description}</p>
-        </div>
-        <Switch
-          checked={isEnabled}
-          slotProps={{ input: { 'aria-label': title } }}
-          onChange={(_event, enabled) => sounds.setSoundEnabled(kind, enabled)}
-        />
-      </div>
+    <section className={styles.card} style={tintOf(accent)} data-enabled={isEnabled} aria-label={title}>
+      <SwitchRow
+        icon={icon}
+        title={title}
+        text={description}
+        checked={isEnabled}
+        onChange={enabled => sounds.setSoundEnabled(kind, enabled)}
+      />
       <div className={styles.tone}>
         <button type="button" disabled={!isEnabled} onClick={showSoundPicker}>
           <span className={styles.words}>

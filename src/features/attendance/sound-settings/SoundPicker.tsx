@@ -4,9 +4,8 @@ import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { useEffect, useState } from 'react'
 import { soundOptionsFor, soundSettingsProvider } from '@/core/sounds'
-import type { Close } from '@/ui/overlays'
+import { type Close, SheetTitle } from '@/ui/overlays'
 import { useNotifier, useWatch } from '@/ui/state'
-import { SheetTitle } from '../pieces'
 import { choiceOf } from './choice'
 import type { KindLook } from './looks'
 import styles from './sounds.module.css'
@@ -33,31 +32,33 @@ export function SoundPicker({ look: { kind, pickerTitle }, close }: { look: Kind
     sounds.previewSound(kind, id)
   }
   return (
-    <div className={styles.picker}>
+    <>
       <SheetTitle title={pickerTitle} onClose={() => close()} />
-      <p>Pilih nada audio yang Anda inginkan. Tekan icon speaker untuk mendengarkan nada.</p>
-      <ul>
-        {soundOptionsFor(kind).map(({ id, title, description }) => (
-          <li key={id}>
-            <button type="button" aria-pressed={id === key} onClick={() => choose(id)}>
-              <i aria-hidden />
-              <span className={styles.words}>
-                <b>{title}</b>
-                <small>{description}</small>
-              </span>
-            </button>
-            <Tooltip title="Dengarkan nada">
-              <IconButton
-                aria-label={`Dengarkan nada ${title}`}
-                data-playing={id === playing?.id}
-                onClick={() => previewToneFromPicker(id)}
-              >
-                {id === playing?.id ? <GraphicEqIcon /> : <VolumeUpIcon />}
-              </IconButton>
-            </Tooltip>
-          </li>
-        ))}
-      </ul>
-    </div>
+      <div className={styles.picker}>
+        <p>Pilih nada audio yang Anda inginkan. Tekan icon speaker untuk mendengarkan nada.</p>
+        <ul>
+          {soundOptionsFor(kind).map(({ id, title, description }) => (
+            <li key={id}>
+              <button type="button" aria-pressed={id === key} onClick={() => choose(id)}>
+                <i aria-hidden />
+                <span className={styles.words}>
+                  <b>{title}</b>
+                  <small>{description}</small>
+                </span>
+              </button>
+              <Tooltip title="Dengarkan nada">
+                <IconButton
+                  aria-label={`Dengarkan nada ${title}`}
+                  data-playing={id === playing?.id}
+                  onClick={() => previewToneFromPicker(id)}
+                >
+                  {id === playing?.id ? <GraphicEqIcon /> : <VolumeUpIcon />}
+                </IconButton>
+              </Tooltip>
+            </li>
+          ))}
+        </ul>
+      </div>
+    </>
   )
 }

@@ -4,46 +4,38 @@ import Button from '@mui/material/Button'
 import { soundSettingsProvider } from '@/core/sounds'
 import type { Container } from '@/core/state'
 import { confirm, snackbarsProvider } from '@/ui/overlays'
+import { InfoNote } from '@/ui/pieces'
+import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { useContainer } from '@/ui/state'
-import { ScreenBar } from '../pieces'
 import { kindLooks } from './looks'
 import { MasterVolumeCard } from './MasterVolumeCard'
 import { SoundKindCard } from './SoundKindCard'
-import styles from './sounds.module.css'
 
 /** How the desks of this device sound; each change counts from the next scan on. */
 export function SoundSettingsScreen() {
   const container = useContainer()
   return (
-    <div className={styles.screen}>
+    <>
       <ScreenBar title="Pengaturan Suara" fallback="/absensi">
         <Button
-          variant="text"
           size="small"
-          className={styles.reset}
           startIcon={<RestartIcon />}
           onClick={() => resetSoundSettingsToDefaults(container)}
         >
           Reset ke Bawaan
         </Button>
       </ScreenBar>
-      <div className={styles.blocks}>
+      <ScreenContent columns={380}>
         <MasterVolumeCard />
         {kindLooks.map(look => (
           <SoundKindCard key={look.kind} look={look} />
         ))}
-        <aside className={styles.note}>
-          <DevicesIcon />
-          <div>
-            <h2>Pengaturan Lokal Perangkat</h2>
-            <p>
-              Pengaturan volume dan suara ini tersimpan secara lokal di perangkat Anda (penyimpanan aplikasi)
-              dan otomatis langsung aktif saat proses pemindaian RFID maupun Biometrik Wajah.
-            </p>
-          </div>
-        </aside>
-      </div>
-    </div>
+        <InfoNote icon={<DevicesIcon />} title="Pengaturan Lokal Perangkat">
+          Pengaturan volume dan suara ini tersimpan secara lokal di perangkat Anda (penyimpanan aplikasi) dan
+          otomatis langsung aktif saat proses pemindaian RFID maupun Biometrik Wajah.
+        </InfoNote>
+      </ScreenContent>
+    </>
   )
 }
 

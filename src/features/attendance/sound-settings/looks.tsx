@@ -10,7 +10,6 @@ export interface KindLook {
   readonly description: string
   readonly pickerTitle: string
   readonly icon: ReactNode
-  /** The name of its colour in the style sheet. */
   readonly accent: string
 }
 
@@ -21,7 +20,7 @@ export const kindLooks: readonly KindLook[] = [
     description: 'Diputar saat santri berhasil dicatat hadir/terlambat.',
     pickerTitle: 'Pilih Suara Sukses',
     icon: <CheckCircleIcon />,
-    accent: 'var(--sound-green)',
+    accent: '#1B7F45',
   },
   {
     kind: 'error',
@@ -29,7 +28,7 @@ export const kindLooks: readonly KindLook[] = [
     description: 'Diputar saat kartu tidak terdaftar / wajah tidak cocok.',
     pickerTitle: 'Pilih Suara Gagal',
     icon: <CancelIcon />,
-    accent: 'var(--sound-red)',
+    accent: '#C62828',
   },
   {
     kind: 'already_scanned',
@@ -37,6 +36,6 @@ export const kindLooks: readonly KindLook[] = [
     description: 'Diputar saat santri memindai ulang di kegiatan yang sama.',
     pickerTitle: 'Pilih Suara Sudah Absen',
     icon: <BellIcon />,
-    accent: 'var(--sound-amber)',
+    accent: '#9A6200',
   },
 ]

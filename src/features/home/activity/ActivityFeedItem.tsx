@@ -3,7 +3,7 @@ import DirectionsRunIcon from '@mui/icons-material/DirectionsRunOutlined'
 import InfoIcon from '@mui/icons-material/InfoOutlined'
 import WarningIcon from '@mui/icons-material/WarningAmberOutlined'
 import type { NotificationModel } from '@/core/database'
-import { tintOf } from '@/ui/pieces'
+import { IconTile, tintOf } from '@/ui/pieces'
 import styles from './feed.module.css'
 import { formatRelativeTime } from './relative-time'
 
@@ -36,7 +36,7 @@ export function ActivityFeedItem({ notification, position, count }: ActivityFeed
             <b>{title}</b> {body}
           </p>
         </div>
-        <span className={styles.icon}>{icon}</span>
+        <IconTile size={40}>{icon}</IconTile>
       </div>
     </article>
   )

@@ -6,7 +6,7 @@ import PersonIcon from '@mui/icons-material/PersonOutlined'
 import ShieldIcon from '@mui/icons-material/ShieldOutlined'
 import SwapHorizIcon from '@mui/icons-material/SwapHoriz'
 import WarningIcon from '@mui/icons-material/WarningAmberOutlined'
-import { tintOf } from '@/ui/pieces'
+import { IconTile, tintOf } from '@/ui/pieces'
 import styles from './log.module.css'
 import type { ActivityLogEntry } from './log-entries'
 
@@ -23,7 +23,7 @@ export function ActivityLogEntryCard({ entry }: { entry: ActivityLogEntry }) {
   const { icon, colour } = looks[kind]
   return (
     <li className={styles.entry} style={tintOf(colour)}>
-      <span className={styles.icon}>{icon}</span>
+      <IconTile size={40}>{icon}</IconTile>
       <span className={styles.text}>
         <b>{title}</b>
         <span>{subtitle}</span>

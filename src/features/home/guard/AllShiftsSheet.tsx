@@ -9,7 +9,9 @@ import { guardSlotColor, guardSlotLabel, hoursOf, isDayOff, shiftDateLabel } fro
 type Plan = Pick<DashboardState, 'schedules' | 'hasLoadFailed'>
 
 export function showAllShiftsSheet(container: Container, plan: Plan): void {
-  void container.get(overlaysProvider.notifier).sheet(close => <AllShiftsSheet {...plan} close={close} />)
+  void container
+    .get(overlaysProvider.notifier)
+    .sheet(close => <AllShiftsSheet {...plan} close={close} />, { label: 'Semua Jadwal Shift (1 Bulan)' })
 }
 
 function AllShiftsSheet({ schedules, hasLoadFailed, close }: Plan & { close: () => void }) {
@@ -26,7 +28,7 @@ function AllShiftsSheet({ schedules, hasLoadFailed, close }: Plan & { close: () 
           <li
             key={shift.serverId}
             className={styles.shift}
-            style={tintOf(guardSlotColor(shift.guardIndex))}
+            style={tintOf(isDayOff(shift) ? 'var(--outline)' : guardSlotColor(shift.guardIndex))}
             data-off={isDayOff(shift) || undefined}
           >
             <span className={styles.name}>

@@ -1,10 +1,8 @@
-import CloseIcon from '@mui/icons-material/Close'
-import IconButton from '@mui/material/IconButton'
 import type { ReactNode } from 'react'
 import { dashboardProvider } from '@/core/dashboard'
 import { ListContent } from '@/ui/lists'
+import { SheetTitle } from '@/ui/overlays'
 import { useNotifier } from '@/ui/state'
-import menuStyles from '../menus/menus.module.css'
 import { EmptySection } from '../today/Section'
 import styles from './sheets.module.css'
 
@@ -27,12 +25,7 @@ export function GuardSheet({ title, close, count, hasLoadFailed, empty, children
   }
   return (
     <>
-      <div className={menuStyles.sheetTitle}>
-        <h2>{title}</h2>
-        <IconButton aria-label="Tutup" onClick={close}>
-          <CloseIcon />
-        </IconButton>
-      </div>
+      <SheetTitle title={title} onClose={close} />
       <div className={styles.content}>
         <ListContent
           count={count}

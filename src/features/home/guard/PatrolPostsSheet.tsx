@@ -11,7 +11,7 @@ export function showPatrolPostsSheet(container: Container, posts: Posts): void {
   lightHaptic(container)
   void container
     .get(overlaysProvider.notifier)
-    .sheet(close => <PatrolPostsSheet posts={posts} close={close} />)
+    .sheet(close => <PatrolPostsSheet posts={posts} close={close} />, { label: 'Daftar Pos Patroli Anda' })
 }
 
 function PatrolPostsSheet({ posts, close }: { posts: Posts; close: () => void }) {

@@ -7,6 +7,7 @@ import ShieldIcon from '@mui/icons-material/ShieldOutlined'
 import IconButton from '@mui/material/IconButton'
 import { type MouseEvent, useId } from 'react'
 import { formatWib } from '@/core/time'
+import { IconTile } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
 import { showPostInstructionsDialog } from './PostInstructionsDialog'
 import { openPatrolScan, type PatrolTarget } from './patrol-scan'
@@ -46,7 +47,7 @@ export function PostCard({ target, result, round, scanTime, onBeforeNavigate }: 
       data-result={result}
       onContextMenu={keterangan ? holdForInstructions : undefined}
     >
-      <span className={styles.icon}>{icon}</span>
+      <IconTile size={40}>{icon}</IconTile>
       <div className={styles.text}>
         <div className={styles.first}>
           <button

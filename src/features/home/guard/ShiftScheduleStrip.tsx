@@ -1,10 +1,10 @@
 import ShieldIcon from '@mui/icons-material/ShieldOutlined'
 import type { DashboardState } from '@/core/dashboard'
 import { formatYmd, toWib } from '@/core/time'
+import { Strip } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
 import { ScheduleCard } from '../today/ScheduleCard'
 import { EmptySection } from '../today/Section'
-import styles from '../today/schedule.module.css'
 import { showAllShiftsSheet } from './AllShiftsSheet'
 import {
   guardSlotColor,
@@ -24,26 +24,25 @@ export function ShiftScheduleStrip({ state }: { state: DashboardState }) {
   const shifts = nextShifts(state, today, formatYmd(now.plusDays(1)))
   if (shifts.length === 0) return <EmptySection>Tidak ada shift untuk hari ini dan besok.</EmptySection>
   return (
-    <ul className={styles.row}>
+    <Strip>
       {shifts.map(shift => {
         const isRunning = runsSinceBefore(shift, state, today)
         return (
-          <li key={shift.serverId}>
-            <ScheduleCard
-              icon={<ShieldIcon />}
-              title={shift.shiftName}
-              timeText={hoursOf(shift)}
-              badge={isRunning ? 'AKTIF' : isDayOff(shift) ? 'LIBUR' : 'SHIFT'}
-              caption={shiftDateLabel(shift.date)}
-              detail={guardSlotLabel(shift.guardIndex)}
-              accentColor={guardSlotColor(shift.guardIndex)}
-              active={isRunning}
-              finished={false}
-              onTap={() => showAllShiftsSheet(container, state)}
-            />
-          </li>
+          <ScheduleCard
+            key={shift.serverId}
+            icon={<ShieldIcon />}
+            title={shift.shiftName}
+            timeText={hoursOf(shift)}
+            badge={isRunning ? 'AKTIF' : isDayOff(shift) ? 'LIBUR' : 'SHIFT'}
+            caption={shiftDateLabel(shift.date)}
+            detail={guardSlotLabel(shift.guardIndex)}
+            accentColor={guardSlotColor(shift.guardIndex)}
+            active={isRunning}
+            finished={false}
+            onTap={() => showAllShiftsSheet(container, state)}
+          />
         )
       })}
-    </ul>
+    </Strip>
   )
 }

@@ -1,11 +1,9 @@
-import BusinessIcon from '@mui/icons-material/BusinessOutlined'
-import CheckCircleIcon from '@mui/icons-material/CheckCircle'
 import PersonIcon from '@mui/icons-material/PersonOutlined'
 import PointOfSaleIcon from '@mui/icons-material/PointOfSaleOutlined'
 import SchoolIcon from '@mui/icons-material/SchoolOutlined'
 import { assignmentMatchesRole, type UserModel } from '@/core/session/user'
-import { tintOf } from '@/ui/pieces'
-import styles from './header.module.css'
+import { type Choice, ChoiceSheet } from '@/ui/choice-sheet'
+import { IconTile } from '@/ui/pieces'
 import { roleColor, roleLabel } from './roles'
 
 interface RoleChooserSheetProps {
@@ -15,35 +13,22 @@ interface RoleChooserSheetProps {
 
 export function RoleChooserSheet({ user, onSelect }: RoleChooserSheetProps) {
   return (
-    <>
-      <h2 className={styles.chooserTitle}>Pilih Peran Aktif</h2>
-      <ul className={styles.roles}>{user.roles.map(role => buildRoleOption(role, user, onSelect))}</ul>
-    </>
+    <ChoiceSheet
+      title="Pilih Peran Aktif"
+      choices={user.roles.map(role => buildRoleOption(role, user))}
+      current={user.roles.find(role => isActiveRole(role, user))}
+      close={role => role !== undefined && onSelect(role)}
+    />
   )
 }
 
-function buildRoleOption(role: string, user: UserModel, onSelect: (role: string) => void) {
-  const isCurrent = isActiveRole(role, user)
-  const lembaga = user.assignments.find(each => assignmentMatchesRole(each, role))?.lembagaName
-  return (
-    <li key={role}>
-      <button type="button" className={styles.role} aria-current={isCurrent} onClick={() => onSelect(role)}>
-        <span className={styles.roleIcon} style={tintOf(roleColor(role))}>
-          {iconOf(role.toLowerCase())}
-        </span>
-        <span className={styles.roleText}>
-          {roleLabel(role)}
-          {lembaga && (
-            <span className={styles.lembaga}>
-              <BusinessIcon />
-              <span>{lembaga}</span>
-            </span>
-          )}
-        </span>
-        {isCurrent && <CheckCircleIcon className={styles.check} />}
-      </button>
-    </li>
-  )
+function buildRoleOption(role: string, user: UserModel): Choice<string> {
+  return {
+    value: role,
+    label: roleLabel(role),
+    detail: user.assignments.find(each => assignmentMatchesRole(each, role))?.lembagaName ?? undefined,
+    icon: <IconTile color={roleColor(role)}>{iconOf(role.toLowerCase())}</IconTile>,
+  }
 }
 
 export const isActiveRole = (role: string, user: UserModel | null) =>

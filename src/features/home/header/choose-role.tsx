@@ -11,7 +11,7 @@ export async function chooseRole(container: Container): Promise<void> {
   if (!user) return
   const role = await container
     .get(overlaysProvider.notifier)
-    .sheet<string>(close => <RoleChooserSheet user={user} onSelect={close} />)
+    .sheet<string>(close => <RoleChooserSheet user={user} onSelect={close} />, { label: 'Pilih Peran Aktif' })
   if (role !== undefined) await selectRoleOption(container, role)
 }
 

@@ -1,5 +1,4 @@
-import CloseIcon from '@mui/icons-material/Close'
-import IconButton from '@mui/material/IconButton'
+import { SheetTitle } from '@/ui/overlays'
 import { MenuTile } from './MenuTile'
 import styles from './menus.module.css'
 import { type Menu, menuTileTitle } from './rules'
@@ -14,12 +13,7 @@ interface AllMenusSheetProps {
 export function AllMenusSheet({ menus, isStudent, close, onOpen }: AllMenusSheetProps) {
   return (
     <>
-      <div className={styles.sheetTitle}>
-        <h2>Semua Menu</h2>
-        <IconButton aria-label="Tutup" onClick={close}>
-          <CloseIcon />
-        </IconButton>
-      </div>
+      <SheetTitle title="Semua Menu" onClose={close} />
       <div className={styles.allTiles}>
         {menus.map(menu => {
           const key = menu.menuKey ?? ''

@@ -51,9 +51,10 @@ export function MenuSection({ showsHaidMenu, openPortal }: MenuSectionProps) {
   const showAll = () =>
     void container
       .get(overlaysProvider.notifier)
-      .sheet(close => (
-        <AllMenusSheet menus={menus} isStudent={isStudentAtAll(user)} close={close} onOpen={open} />
-      ))
+      .sheet(
+        close => <AllMenusSheet menus={menus} isStudent={isStudentAtAll(user)} close={close} onOpen={open} />,
+        { label: 'Semua Menu' },
+      )
   return (
     <section className={styles.menus} aria-label="Menu">
       <div className={styles.tiles} data-in-pairs={tilesInPairs[shown.length % 3]}>

@@ -1,4 +1,4 @@
-import { tintOf } from '@/ui/pieces'
+import { IconTile, tintOf } from '@/ui/pieces'
 import styles from './menus.module.css'
 import { menuTileStyle } from './tile-styles'
 
@@ -12,9 +12,9 @@ export function MenuTile({ menuKey, title, onOpen }: MenuTileProps) {
   const { Icon, color, subtitle } = menuTileStyle(menuKey)
   return (
     <button type="button" className={styles.tile} style={tintOf(color)} title={subtitle} onClick={onOpen}>
-      <span className={styles.icon}>
+      <IconTile size={46}>
         <Icon />
-      </span>
+      </IconTile>
       <span className={styles.title}>{title}</span>
     </button>
   )

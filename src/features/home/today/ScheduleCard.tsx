@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { tintOf } from '@/ui/pieces'
+import { IconTile, tintOf } from '@/ui/pieces'
 import styles from './schedule.module.css'
 
 interface ScheduleCardProps {
@@ -25,12 +25,12 @@ export function ScheduleCard(props: ScheduleCardProps) {
     <Box
       type={onTap && 'button'}
       className={styles.card}
-      style={tintOf(accentColor)}
+      style={tintOf(finished ? 'var(--outline)' : active ? undefined : accentColor)}
       data-stage={finished ? 'finished' : active ? 'active' : 'coming'}
       onClick={onTap}
     >
       <span className={styles.first}>
-        <span className={styles.icon}>{icon}</span>
+        <IconTile size={32}>{icon}</IconTile>
         <span className={styles.time}>{timeText}</span>
         {badge && <span className={styles.badge}>{badge}</span>}
       </span>

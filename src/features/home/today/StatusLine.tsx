@@ -1,5 +1,6 @@
 import { dashboardProvider } from '@/core/dashboard'
 import { pageStackProvider } from '@/ui/pages'
+import { Strip } from '@/ui/pieces'
 import { useNotifier, usePart } from '@/ui/state'
 import { type StatusChip, statusChipsFor } from './status-chips'
 import styles from './today.module.css'
@@ -17,25 +18,24 @@ export function StatusLine({ role, childChips }: StatusLineProps) {
   const chips = [...statusChipsFor(role, { totalSantri, shiftAttendance }), ...childChips]
   if (chips.length === 0) return null
   return (
-    <ul className={styles.chips} aria-label="Status hari ini">
-      {chips.map(({ label, tone, location }) => (
-        <li key={label}>
-          {location ? (
-            <button
-              type="button"
-              className={styles.chip}
-              data-tone={tone}
-              onClick={() => void stack.push(location)}
-            >
-              {label}
-            </button>
-          ) : (
-            <span className={styles.chip} data-tone={tone}>
-              {label}
-            </span>
-          )}
-        </li>
-      ))}
-    </ul>
+    <Strip label="Status hari ini">
+      {chips.map(({ label, tone, location }) =>
+        location ? (
+          <button
+            key={label}
+            type="button"
+            className={styles.chip}
+            data-tone={tone}
+            onClick={() => void stack.push(location)}
+          >
+            {label}
+          </button>
+        ) : (
+          <span key={label} className={styles.chip} data-tone={tone}>
+            {label}
+          </span>
+        ),
+      )}
+    </Strip>
   )
 }

@@ -1,11 +1,10 @@
 import OpenLockIcon from '@mui/icons-material/LockOpenOutlined'
-import LockIcon from '@mui/icons-material/LockOutlined'
 import type { Container } from '@/core/state'
+import { PasswordEntry } from '@/ui/entries'
 import { type Close, overlaysProvider } from '@/ui/overlays'
 import { useContainer } from '@/ui/state'
 import { tellSuccess } from '../feedback'
 import { changePassword } from './account'
-import { PasswordEntry } from './PasswordEntry'
 import { PasswordForm } from './PasswordForm'
 import { passwordProblem } from './password-rules'
 
@@ -46,7 +45,6 @@ function ChangePasswordDialog({ close }: { close: Close<boolean> }) {
             label="PASSWORD BARU"
             name="next"
             placeholder="Minimal 8 karakter"
-            icon={<LockIcon />}
             autoComplete="new-password"
             disabled={isBusy}
           />
@@ -54,7 +52,6 @@ function ChangePasswordDialog({ close }: { close: Close<boolean> }) {
             label="KONFIRMASI PASSWORD BARU"
             name="repeated"
             placeholder="Ulangi password baru"
-            icon={<LockIcon />}
             autoComplete="new-password"
             disabled={isBusy}
           />

@@ -1,8 +1,7 @@
-import LockIcon from '@mui/icons-material/LockOutlined'
+import { PasswordEntry } from '@/ui/entries'
 import type { Close } from '@/ui/overlays'
 import { useContainer } from '@/ui/state'
 import { enableBiometricLogin } from './account'
-import { PasswordEntry } from './PasswordEntry'
 import { PasswordForm } from './PasswordForm'
 
 /** Called with true only when the finger opens this account from now on. */
@@ -31,7 +30,6 @@ export function EnableBiometricDialog({ close }: { close: Close<boolean> }) {
           <PasswordEntry
             label="Password"
             name="password"
-            icon={<LockIcon />}
             autoComplete="current-password"
             disabled={isBusy}
             autoFocus

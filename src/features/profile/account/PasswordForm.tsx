@@ -1,10 +1,9 @@
-import ErrorIcon from '@mui/icons-material/ErrorOutlineOutlined'
 import Button from '@mui/material/Button'
-import CircularProgress from '@mui/material/CircularProgress'
 import DialogActions from '@mui/material/DialogActions'
 import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import { type ReactNode, type SubmitEvent, useState } from 'react'
+import { ProblemBox } from '@/ui/entries'
 import styles from './account.module.css'
 
 interface PasswordFormProps {
@@ -35,20 +34,15 @@ export function PasswordForm({ title, action, submit, cancel, children }: Passwo
     <form className={styles.form} noValidate onSubmit={send}>
       <DialogTitle>{title}</DialogTitle>
       <DialogContent className={styles.fields}>
-        {problem && (
-          <p className={styles.problem} role="alert">
-            <ErrorIcon fontSize="small" />
-            {problem}
-          </p>
-        )}
+        {problem && <ProblemBox text={problem} />}
         {children(isBusy)}
       </DialogContent>
       <DialogActions>
         <Button disabled={isBusy} onClick={cancel}>
           Batal
         </Button>
-        <Button type="submit" variant="contained" disabled={isBusy}>
-          {isBusy ? <CircularProgress size={20} color="inherit" aria-label="Memproses" /> : action}
+        <Button type="submit" variant="contained" loading={isBusy}>
+          {action}
         </Button>
       </DialogActions>
     </form>

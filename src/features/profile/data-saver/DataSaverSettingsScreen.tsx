@@ -10,10 +10,10 @@ import VerifiedIcon from '@mui/icons-material/VerifiedUserOutlined'
 import ToggleButton from '@mui/material/ToggleButton'
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup'
 import { type DataSaverSettings, dataSaverProvider } from '@/core/data-saver'
-import { SettingsSectionCard, tintOf } from '@/ui/pieces'
+import { ActionRow, SettingsSectionCard, SwitchRow, tintOf } from '@/ui/pieces'
+import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { useContainer, useNotifier, useWatch } from '@/ui/state'
 import { tellFailure, tellSuccess } from '../feedback'
-import { ActionRow, PageBar, SwitchRow } from '../pieces'
 import styles from './data-saver.module.css'
 import { modeOf, presets } from './rules'
 
@@ -36,9 +36,9 @@ export function DataSaverSettingsScreen() {
   }
 
   return (
-    <div className={styles.screen}>
-      <PageBar title="Hemat Kuota & Mode Offline" />
-      <main className={styles.content}>
+    <>
+      <ScreenBar title="Hemat Kuota & Mode Offline" />
+      <ScreenContent columns={380}>
         <section className={styles.mode} style={tintOf(mode.colour)}>
           <h2>
             <DataSaverIcon />
@@ -141,7 +141,7 @@ export function DataSaverSettingsScreen() {
             run={clearPhotos}
           />
         </SettingsSectionCard>
-      </main>
-    </div>
+      </ScreenContent>
+    </>
   )
 }

@@ -1,8 +1,8 @@
 import CheckIcon from '@mui/icons-material/Check'
 import Button from '@mui/material/Button'
 import type { ReactNode } from 'react'
-import type { Close } from '@/ui/overlays'
-import styles from './sheets.module.css'
+import { type Close, SheetTitle } from '../overlays'
+import styles from './choice-sheet.module.css'
 
 export interface Choice<T> {
   value: T
@@ -26,20 +26,19 @@ interface ChoiceSheetProps<T> {
 export function ChoiceSheet<T>({ title, choices, current, close, reset, note }: ChoiceSheetProps<T>) {
   return (
     <>
-      <header className={styles.head}>
-        <h2>{title}</h2>
+      <SheetTitle title={title}>
         {reset && (
           <Button size="small" onClick={() => close(reset.value)}>
             {reset.label}
           </Button>
         )}
-      </header>
+      </SheetTitle>
       <ul className={styles.choices}>
         {choices.map(({ value, label, detail, icon }) => (
           <li key={String(value)}>
             <button type="button" aria-pressed={value === current} onClick={() => close(value)}>
               {icon}
-              <span>
+              <span className={styles.words}>
                 {label}
                 {detail && <small>{detail}</small>}
               </span>

@@ -2,10 +2,11 @@ import ChevronIcon from '@mui/icons-material/ChevronRight'
 import CircularProgress from '@mui/material/CircularProgress'
 import Switch from '@mui/material/Switch'
 import { type ReactNode, useId } from 'react'
-import styles from './pieces.module.css'
+import { IconTile } from './IconTile'
+import styles from './rows.module.css'
 
 interface RowProps {
-  icon: ReactNode
+  icon?: ReactNode
   title: string
   text: string
 }
@@ -30,7 +31,7 @@ interface SwitchRowProps extends RowProps {
 export function SwitchRow({ checked, disabled = false, onChange, ...row }: SwitchRowProps) {
   const id = useId()
   return (
-    <label htmlFor={id} className={styles.row} data-disabled={disabled || undefined}>
+    <label htmlFor={id} className={styles.row} data-off={disabled || !checked || undefined}>
       <RowText {...row} id={id} />
       <Switch
         checked={checked}
@@ -45,9 +46,7 @@ export function SwitchRow({ checked, disabled = false, onChange, ...row }: Switc
 function RowText({ icon, title, text, id = '' }: RowProps & { id?: string }) {
   return (
     <>
-      <span className={styles.icon} aria-hidden>
-        {icon}
-      </span>
+      {icon && <IconTile>{icon}</IconTile>}
       <span className={styles.text}>
         <strong id={id && `${id}title`}>{title}</strong>
         <span id={id && `${id}text`}>{text}</span>

@@ -1,5 +1,0 @@
-export { ChoiceChip } from './ChoiceChip'
-export { PasswordEntry, SelectEntry, TextEntry } from './entries'
-export { ScreenBar } from './ScreenBar'
-export { SheetTitle } from './SheetTitle'
-export { useIsOpen } from './use-is-open'

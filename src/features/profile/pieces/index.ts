@@ -1,2 +1,0 @@
-export { PageBar } from './PageBar'
-export { ActionRow, SwitchRow } from './rows'

@@ -1,0 +1,1 @@
+export { type Choice, ChoiceSheet } from './ChoiceSheet'

@@ -1,0 +1,104 @@
+import LockIcon from '@mui/icons-material/LockOutlined'
+import HiddenIcon from '@mui/icons-material/VisibilityOffOutlined'
+import VisibleIcon from '@mui/icons-material/VisibilityOutlined'
+import IconButton from '@mui/material/IconButton'
+import OutlinedInput from '@mui/material/OutlinedInput'
+import Select from '@mui/material/Select'
+import { type InputHTMLAttributes, type ReactNode, useId, useState } from 'react'
+import styles from './entries.module.css'
+
+interface EntryProps {
+  label: string
+  /** Without it the form reads the entry by its `name`. */
+  value?: string
+  disabled?: boolean
+  onChange?: (value: string) => void
+}
+
+/** What an input element understands goes to it as it is. */
+interface TextEntryProps
+  extends EntryProps,
+    Omit<InputHTMLAttributes<HTMLInputElement>, keyof EntryProps | 'color' | 'size'> {
+  icon?: ReactNode
+  /** A unit or a button after the text. */
+  end?: ReactNode
+  /** Why the value was refused. */
+  problem?: string | null
+}
+
+export function TextEntry(props: TextEntryProps) {
+  const { label, icon, end, problem, value, disabled, autoFocus, onChange, ...input } = props
+  const id = useId()
+  const problemId = `${id}-problem`
+  return (
+    <Entry id={id} label={label}>
+      <OutlinedInput
+        id={id}
+        value={value}
+        disabled={disabled}
+        autoFocus={autoFocus}
+        error={!!problem}
+        startAdornment={icon}
+        endAdornment={end}
+        inputProps={{ 'aria-describedby': problem ? problemId : undefined, ...input }}
+        onChange={event => onChange?.(event.target.value)}
+      />
+      {problem && (
+        <p id={problemId} className={styles.problem}>
+          {problem}
+        </p>
+      )}
+    </Entry>
+  )
+}
+
+interface PasswordEntryProps extends Omit<TextEntryProps, 'end' | 'type'> {
+  /** Tells the phone whether to offer the stored one. */
+  autoComplete: 'current-password' | 'new-password'
+}
+
+export function PasswordEntry(props: PasswordEntryProps) {
+  const [isShown, setShown] = useState(false)
+  return (
+    <TextEntry
+      icon={<LockIcon />}
+      autoCapitalize="none"
+      autoCorrect="off"
+      spellCheck={false}
+      {...props}
+      type={isShown ? 'text' : 'password'}
+      end={
+        <IconButton
+          edge="end"
+          aria-label={isShown ? 'Sembunyikan password' : 'Tampilkan password'}
+          disabled={props.disabled}
+          onClick={() => setShown(!isShown)}
+        >
+          {isShown ? <VisibleIcon /> : <HiddenIcon />}
+        </IconButton>
+      }
+    />
+  )
+}
+
+export function SelectEntry({ label, options, onChange, ...rest }: EntryProps & { options: string[] }) {
+  const id = useId()
+  return (
+    <Entry id={id} label={label}>
+      <Select native id={id} onChange={event => onChange?.(event.target.value)} {...rest}>
+        {options.map(each => (
+          <option key={each}>{each}</option>
+        ))}
+      </Select>
+    </Entry>
+  )
+}
+
+function Entry({ id, label, children }: { id: string; label: string; children: ReactNode }) {
+  return (
+    <div className={styles.entry}>
+      <label htmlFor={id}>{label}</label>
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,2 @@
+export { PasswordEntry, SelectEntry, TextEntry } from './entries'
+export { ProblemBox } from './ProblemBox'

@@ -1,0 +1,2 @@
+export { ScreenBar } from './ScreenBar'
+export { ScreenContent } from './ScreenContent'
