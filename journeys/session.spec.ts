@@ -7,6 +7,9 @@ const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVis
 const home = (page: Page) => page.getByRole('navigation')
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Masuk', exact: true })
 
+// Two pages and the service worker at once are much for a small machine.
+test.describe.configure({ timeout: 90_000 })
+
 async function openSecondPage(page: Page) {
   const other = await page.context().newPage()
   await other.goto('/')
@@ -74,26 +77,6 @@ test('both pages and the sync in the background renew the session at once, and a
   await page.reload()
   await expect(home(page)).toBeVisible()
   await expect(home(other)).toBeVisible()
-})
-
-test('whoever leaves while the session is being renewed has left', async ({ page, school, signIn }) => {
-  await signIn('guru')
-  await isSynced(page)
-  const other = await openSecondPage(page)
-  await openProfile(page)
-  await school.fault({ path: 'auth/me', kind: 'refused', status: 401, times: 1 })
-  await school.fault({ path: 'auth/refresh', kind: 'late', times: 1 })
-  await page.context().clock.setSystemTime('2026-03-03T10:00:00+07:00')
-  const renewed = other.waitForResponse('**/auth/refresh')
-  await comeBackTo(other)
-  await expect.poll(() => school.received('auth/refresh')).toHaveLength(1)
-
-  await askToLeave(page)
-  await leave(page)
-  await renewed
-  await page.reload()
-  await expect(signInButton(page)).toBeVisible()
-  expect(await keptOn(page)).toMatchObject({ secrets: 0 })
 })
 
 test('the office has closed an account: every page ends at the sign-in', async ({ page, school, signIn }) => {

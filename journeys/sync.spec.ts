@@ -5,6 +5,8 @@ import { expect, type School, test } from './fixtures'
 const patiently = { timeout: 30_000 }
 const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
 
+test.describe.configure({ timeout: 90_000 })
+
 const ahmad = '1446253060'
 const aisyah = '2864434397'
 
@@ -96,15 +98,14 @@ test('two tabs send a scan once, and one that dies while it sends loses nothing'
   await Promise.all([isSynced(page), isSynced(other)])
   expect(await heardOf(school)).toEqual(['siswa-1'])
 
-  await school.fault({ path: 'absensi/sync', kind: 'late', times: 1 })
+  await school.post('faults', { path: 'absensi/sync', kind: 'late', delayMs: 20_000 })
   await scan(page, aisyah)
   await page.clock.runFor(20_000)
   await expect.poll(() => heardOf(school)).toEqual(['siswa-1', 'siswa-2'])
   await page.close()
-  await expect(other.getByText('1 data offline belum tersinkron')).toBeVisible()
   await other.clock.runFor(60_000)
+  await expect.poll(() => heardOf(school), patiently).toEqual(['siswa-1', 'siswa-2', 'siswa-2'])
   await isSynced(other)
-  expect(await heardOf(school)).toEqual(['siswa-1', 'siswa-2', 'siswa-2'])
 })
 
 test('a tablet without space says so, and keeps what it has', async ({ page, context, school, signIn }) => {

@@ -31,11 +31,14 @@ export function browserLinks(): Links {
 
 export function browserClipboard(): Clipboard {
   return {
-    copy: text =>
-      navigator.clipboard.writeText(text).then(
-        () => true,
-        () => false,
-      ),
+    async copy(text) {
+      try {
+        await navigator.clipboard.writeText(text)
+        return true
+      } catch {
+        return false
+      }
+    },
   }
 }
 

@@ -1,5 +1,5 @@
 import { Listeners } from './listeners'
-import { activeRegistration, ownFile } from './own-files'
+import { activeRegistration, currentRegistration, ownFile } from './own-files'
 import { browserPreferences, type Preferences } from './preferences'
 
 export interface LocalNotification {
@@ -17,7 +17,8 @@ export interface LocalNotification {
 export interface LocalNotifications {
   /** Shows nothing, without an error, when the person has forbidden notifications. */
   show(notification: LocalNotification): Promise<void>
-  cancel(id: number): Promise<void>
+  /** Takes all of the application's notifications out of the status bar. */
+  clear(): Promise<void>
   /** Taps while the application runs, as the payload texts. */
   onTap(tapped: (payload: string) => void, signal: AbortSignal): void
   /** The payload of the notification that launched the application; given once. */
@@ -40,9 +41,9 @@ export function browserNotifications(preferences: Preferences): LocalNotificatio
     })
     return payload
   }
-  const cancel = async (id: number) => {
-    const registration = await activeRegistration()
-    const shown = (await registration?.getNotifications({ tag: String(id) })) ?? []
+  const close = async (which?: GetNotificationOptions) => {
+    const registration = await currentRegistration()
+    const shown = (await registration?.getNotifications(which)) ?? []
     for (const notification of shown) notification.close()
   }
   return {
@@ -51,7 +52,7 @@ export function browserNotifications(preferences: Preferences): LocalNotificatio
       const registration = await activeRegistration()
       if (!registration) throw new Error('No service worker is there to show notifications.')
       const { id, payload, silent, visibility } = notification
-      const { title, body } = visibility === 'secret' ? keepSecret(notification, cancel) : notification
+      const { title, body } = visibility === 'secret' ? keepSecret(notification, close) : notification
       await registration.showNotification(title, {
         body,
         silent,
@@ -62,7 +63,7 @@ export function browserNotifications(preferences: Preferences): LocalNotificatio
         data: { payload },
       })
     },
-    cancel,
+    clear: () => close(),
     onTap: (tapped, signal) =>
       navigator.serviceWorker?.addEventListener(
         'message',
@@ -83,11 +84,11 @@ export function browserNotifications(preferences: Preferences): LocalNotificatio
  */
 function keepSecret(
   { id, title, body }: LocalNotification,
-  cancel: (id: number) => Promise<void>,
+  close: (which: GetNotificationOptions) => Promise<void>,
 ): Pick<LocalNotification, 'title' | 'body'> {
   if (globalThis.document?.visibilityState !== 'visible')
     return { title: 'Corvanta', body: 'Ada pemberitahuan baru.' }
-  document.addEventListener('visibilitychange', () => void cancel(id), { once: true })
+  document.addEventListener('visibilitychange', () => void close({ tag: String(id) }), { once: true })
   return { title, body }
 }
 
@@ -124,8 +125,8 @@ export function scriptedNotifications(launchPayload: string | null = null) {
       if (bar.fails) throw bar.fails
       bar.shown = [...bar.shown.filter(each => each.id !== notification.id), notification]
     },
-    async cancel(id: number) {
-      bar.shown = bar.shown.filter(each => each.id !== id)
+    async clear() {
+      bar.shown = []
     },
     onTap: (tapped: (payload: string) => void, signal: AbortSignal) => taps.add(tapped, signal),
     async takeLaunchPayload() {

@@ -149,6 +149,19 @@ test('a failed request leaves the month as it was; the next month begins with no
   app.container.dispose()
 })
 
+test('who looks again after midnight sees the new month', async () => {
+  const { school, open } = await openPhone()
+  const app = open()
+  school.answers = { 'kpi/me': march, 'payrolls/detail': { totalSalary: 700 } }
+  const lookAway = app.look()
+  await vi.waitFor(() => expect(app.state.totalSalary).toBe(700))
+  lookAway()
+
+  school.answers = { 'kpi/me': { currentKpiScore: 100, periodMonth: '2025-04' } }
+  app.look()
+  await vi.waitFor(() => expect(app.state).toMatchObject({ currentKpiScore: 100, totalSalary: null }))
+})
+
 test('an answer that comes after the sign-out leaves no salary on the device', async () => {
   const { school, platform, open } = await openPhone()
   const { kpi, container } = open()

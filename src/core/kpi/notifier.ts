@@ -20,7 +20,6 @@ interface Surroundings {
 export class ProfileKpiNotifier extends Notifier<ProfileKpiState> {
   readonly #owner
   readonly #latest
-  #hasBegun = false
   #replies: KpiReplies | null = null
 
   constructor(
@@ -33,9 +32,9 @@ export class ProfileKpiNotifier extends Notifier<ProfileKpiState> {
     this.#latest = new Latest(signal)
   }
 
+  /** Whoever comes back to the figures sees today's: the application may have been open since last month. */
   protected override start(): void {
-    if (this.#hasBegun || !this.#isSatpam) return
-    this.#hasBegun = true
+    if (!this.#isSatpam) return
     void this.restoreProfileKpiCache().then(silent => this.loadProfileKpi({ silent }))
   }
 

@@ -29,6 +29,7 @@ export class NotificationManager {
     const { localNotifications, push, permissions } = this.#platform
     localNotifications.onTap(payload => this.onNotificationTap(payload), this.container.disposed)
     push.onMessage(message => this.handleForegroundMessage(message), this.container.disposed)
+    this.#clearStatusBarAfterSession()
     await this.container.get(notificationSettingsProvider.notifier).ready
     void permissions
       .request('notifications')
@@ -90,8 +91,22 @@ export class NotificationManager {
       .catch(error => console.warn(`⚠️ [NotificationManager] Auto-sync failed: ${error}`))
   }
 
+  /** The next person on a shared device would read what the last one was told. */
+  #clearStatusBarAfterSession(): void {
+    let userId = this.#userId
+    const unwatch = this.container.sub(sessionScopeProvider, () => {
+      const last = userId
+      userId = this.#userId
+      if (!last || last === userId) return
+      this.#platform.localNotifications
+        .clear()
+        .catch(error => console.warn(`⚠️ [NotificationManager] ${error}`))
+    })
+    this.container.disposed.addEventListener('abort', unwatch)
+  }
+
   #route(text: string): void {
-    if (!text) return
+    if (!text || !this.#userId) return
     const payload = readPayload(text)
     if (payload) handles.notificationTapRouter?.(payload)
     else console.warn('⚠️ [NotificationManager] Failed to parse payload')

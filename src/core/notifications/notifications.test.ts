@@ -146,6 +146,18 @@ test('the tap that opened the application is followed once, and only for who is 
   expect(routed).toEqual([{ route: '/gaji' }])
 })
 
+test('a sign-out clears the status bar for the next person; another role of the same one does not', async () => {
+  const app = await open()
+  await signIn(app)
+  await deferredNotificationInit(app.container)
+  await showEventNotification(app.container, permit)
+  const session = app.container.get(sessionScopeProvider.notifier)
+  session.open('budi', 'guru')
+  expect(shownTitles()).toEqual([permit.title])
+  session.close()
+  expect(shownTitles()).toEqual([])
+})
+
 test('the school learns where to push once push has started', async () => {
   const app = await open()
   const register = app.container.get(registerFcmTokenProvider)

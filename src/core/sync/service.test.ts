@@ -211,6 +211,13 @@ describe('without a tap', () => {
     expect((await school.received('sync/download')).length).toBe(2)
   })
 
+  test('an upload that meets another run is tried again, for that run may have begun too early', async () => {
+    tablet.platform.lifecycle.pause()
+    await tablet.platform.preferences.setAll({ global_sync_locked: true, global_sync_lock_time: Date.now() })
+    await expect(runBackgroundSync('once', tablet.openContainer())).rejects.toThrow()
+    await runBackgroundSync('periodic', tablet.openContainer())
+  })
+
   test('a visible page does the service worker’s upload itself', async () => {
     await page.records.patrolCollection.putAll(patrols(1))
     const upload = vi.spyOn(page.sync, 'uploadPendingOnly')

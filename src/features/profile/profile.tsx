@@ -107,8 +107,11 @@ export class ProfileNotifier extends Notifier<ProfileState> {
   async checkUpdateFromProfile(): Promise<void> {
     if (this.state.isCheckingUpdate) return
     this.patch({ isCheckingUpdate: true })
-    await handles.updateCheckCallback?.({ manual: true, throttled: false })
-    this.patch({ isCheckingUpdate: false })
+    try {
+      await handles.updateCheckCallback?.({ manual: true, throttled: false })
+    } finally {
+      this.patch({ isCheckingUpdate: false })
+    }
   }
 
   async signOut(): Promise<void> {
