@@ -3,6 +3,7 @@ import {
   ascending,
   atLeast,
   atMost,
+  type Brevity,
   before,
   between,
   containsIgnoringCase,
@@ -147,5 +148,10 @@ export const filterSantriNamaContains = (search: string) => containsIgnoringCase
 export const filterSantriNoIndukContains = (search: string) => containsIgnoringCase('noInduk', search)
 export const filterSantriBySearch = (search: string) =>
   either<SantriModel>(filterSantriNamaContains(search), filterSantriNoIndukContains(search))
+/**
+ * For lists: a face is four fifths of what is stored of a student. No other step may ask for it, and a student
+ * without it cannot be stored back.
+ */
+export const withoutFace: Brevity = { isBrief: true }
 export const selectSantriNoInduk = (students: Query<SantriModel>) => students.values('noInduk')
 export const selectSantriServerId = (students: Query<SantriModel>) => students.values('serverId')

@@ -1,18 +1,24 @@
 import type { Collection as Found, Table } from 'dexie'
 import type { Range, Step } from './conditions'
 import type { Connection } from './connection'
+import { LongTexts } from './long-texts'
 import type { Model } from './models/model'
 import { Query } from './query'
-import { fromStored, type Row, type Stored, toStored, WAITING } from './stored'
+import { fromStored, longTextsOf, type Row, type Stored, toStored, WAITING } from './stored'
 
 type StoredRow = Record<string, unknown>
 
 /** The only way to the records of one collection, so that none is stored without its upload mark. */
 export class Collection<T extends Row> {
+  readonly #longTexts: LongTexts | null
+
   constructor(
     private readonly connection: Connection,
     readonly model: Model,
-  ) {}
+  ) {
+    const { longText } = model
+    this.#longTexts = longText ? new LongTexts(connection, longTextsOf(model), longText) : null
+  }
 
   get name(): string {
     return this.model.name
@@ -31,14 +37,12 @@ export class Collection<T extends Row> {
   }
 
   async get(id: number): Promise<Stored<T> | null> {
-    const stored = await this.#run(table => table.get(id))
-    return stored ? fromStored<T>(this.model, stored) : null
+    return (await this.#read(table => table.where(':id').equals(id)))[0] ?? null
   }
 
   /** The records with these wire identifiers, in no order; unknown ones are left out. */
-  async withKeys(keys: readonly string[]): Promise<Stored<T>[]> {
-    const rows = await this.#run(table => table.where(this.model.key).anyOf(keys).toArray())
-    return rows.map(row => fromStored<T>(this.model, row))
+  withKeys(keys: readonly string[]): Promise<Stored<T>[]> {
+    return this.#read(table => table.where(this.model.key).anyOf(keys))
   }
 
   put(record: T): Promise<void> {
@@ -51,10 +55,12 @@ export class Collection<T extends Row> {
       const rows = this.model.replaces ? await this.#makeRoom(records) : records
       // Two records may swap their codes, and a new one may take the code that another gives up.
       const known = rows.flatMap(record => record.id ?? [])
-      if (rows.length > 1 && known.length > 0 && this.model.unique.length > 1) await this.delete(...known)
+      if (known.length > 0 && (this.model.unique.length > 1 || this.#longTexts)) await this.delete(...known)
 
       const stored = rows.map(record => toStored(this.model, record))
+      const takeLongTexts = this.#longTexts?.takeFrom(stored)
       const ids = await this.#run(table => table.bulkPut(stored, { allKeys: true }))
+      await takeLongTexts?.(ids)
       const added = rows.filter(record => record.id === undefined)
       rows.forEach((record, index) => {
         record.id = ids[index]
@@ -66,11 +72,17 @@ export class Collection<T extends Row> {
   }
 
   delete(...ids: number[]): Promise<void> {
-    return this.#run(table => table.bulkDelete(ids))
+    return this.write(async () => {
+      await this.#run(table => table.bulkDelete(ids))
+      await this.#longTexts?.run(table => table.bulkDelete(ids))
+    })
   }
 
   clear(): Promise<void> {
-    return this.#run(table => table.clear())
+    return this.write(async () => {
+      await this.#run(table => table.clear())
+      await this.#longTexts?.run(table => table.clear())
+    })
   }
 
   /** One transaction over this collection; `LocalDatabase.write` takes several. */
@@ -78,9 +90,8 @@ export class Collection<T extends Row> {
     return this.connection.write([this], work)
   }
 
-  async readRange(range?: Range): Promise<Stored<T>[]> {
-    const rows = await this.#run(table => inRange(table, range).toArray())
-    return rows.map(row => fromStored<T>(this.model, row))
+  readRange(range?: Range, isBrief = false): Promise<Stored<T>[]> {
+    return this.#read(table => inRange(table, range), isBrief)
   }
 
   countRange(range?: Range): Promise<number> {
@@ -101,6 +112,14 @@ export class Collection<T extends Row> {
     const replaced = taken.filter(record => last.get(keyOf(record) as string)?.id !== record.id)
     await this.delete(...replaced.map(record => record.id))
     return [...last.values()]
+  }
+
+  async #read(find: (table: Table<StoredRow, number>) => Found<StoredRow, number>, isBrief = false) {
+    const texts = isBrief ? null : this.#longTexts
+    const rows = await (texts
+      ? this.connection.read([this], async () => texts.addTo(await this.#run(table => find(table).toArray())))
+      : this.#run(table => find(table).toArray()))
+    return rows.map(row => fromStored<T>(this.model, row))
   }
 
   #run<R>(work: (table: Table<StoredRow, number>) => PromiseLike<R>): Promise<R> {

@@ -17,7 +17,12 @@ export interface Order<in T> {
   readonly compare: (a: T, b: T) => number
 }
 
-export type Step<T> = Condition<T> | Order<T>
+/** Leaves out the records' long text. */
+export interface Brevity {
+  readonly isBrief: true
+}
+
+export type Step<T> = Condition<T> | Order<T> | Brevity
 
 type Has<K extends string, V> = Readonly<Record<K, V>>
 

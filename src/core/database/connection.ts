@@ -7,6 +7,10 @@ const VERSION = 1
 /** "blocked" waits for another tab to let go of an older version; "outdated" needs this page loaded anew. */
 export type DatabaseStage = 'closed' | 'blocked' | 'open' | 'outdated'
 
+interface Named {
+  readonly name: string
+}
+
 /** The one open handle of a page or service worker. Several of them share the database. */
 export class Connection {
   readonly #dexie: Dexie
@@ -14,7 +18,7 @@ export class Connection {
 
   constructor(
     name: string,
-    stores: Record<string, string>,
+    private readonly stores: Record<string, string>,
     private readonly onStage?: (stage: DatabaseStage) => void,
   ) {
     // Without the cache a live query shows only what was committed.
@@ -48,18 +52,16 @@ export class Connection {
   }
 
   /**
-   * Runs `work` in one transaction over these stores: all of it is stored, or nothing. It may wait for the
+   * Runs `work` in one transaction over these collections: all of it is stored, or nothing. It may wait for the
    * database only; fetch, encrypt and resize before.
    */
-  write<R>(stores: readonly { readonly name: string }[], work: () => Promise<R>): Promise<R> {
-    const names = stores.map(each => each.name)
-    return this.run(dexie => dexie.transaction('rw', names, async () => await work()))
+  write<R>(collections: readonly Named[], work: () => Promise<R>): Promise<R> {
+    return this.run(dexie => dexie.transaction('rw', this.#storesOf(collections), async () => await work()))
   }
 
-  /** One look at several stores, as they are at one moment. */
-  read<R>(stores: readonly { readonly name: string }[], work: () => Promise<R>): Promise<R> {
-    const names = stores.map(each => each.name)
-    return this.run(dexie => dexie.transaction('r', names, async () => await work()))
+  /** One look at several collections, as they are at one moment. */
+  read<R>(collections: readonly Named[], work: () => Promise<R>): Promise<R> {
+    return this.run(dexie => dexie.transaction('r', this.#storesOf(collections), async () => await work()))
   }
 
   async run<R>(work: (dexie: Dexie) => PromiseLike<R>): Promise<R> {
@@ -76,6 +78,12 @@ export class Connection {
     let transaction: Transaction | undefined = Dexie.currentTransaction
     while (transaction?.parent) transaction = transaction.parent
     transaction?.on('error', undo)
+  }
+
+  /** The long texts of "A" lie in "A.longText". */
+  #storesOf(collections: readonly Named[]): string[] {
+    const names = new Set(collections.map(each => each.name))
+    return Object.keys(this.stores).filter(store => names.has(store.replace(/\..*/, '')))
   }
 
   #refuseNewer(): void {

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import {
   AbsensiModel,
   createLocalDatabase,
+  filterSantriHasEmbedding,
   KegiatanAbsensiModel,
   type LocalDatabase,
   MobileMenuConfigModel,
@@ -13,6 +14,7 @@ import {
   SantriModel,
   ScreenTimeLogModel,
   watchDatabase,
+  withoutFace,
 } from '.'
 
 let name = ''
@@ -146,8 +148,24 @@ test('a card finds its student through an index', async () => {
   await santriCollection.putAll([santri('1', { rfidUid: '77' }), santri('2', { rfidUid: '' }), santri('3')])
   const readRange = vi.spyOn(santriCollection, 'readRange')
   expect(await santriCollection.find(matchRfidUid('77')).first()).toMatchObject({ serverId: '1' })
-  expect(readRange).toHaveBeenLastCalledWith({ field: 'rfidUid', from: '77', to: '77' })
+  expect(readRange.mock.lastCall?.[0]).toEqual({ field: 'rfidUid', from: '77', to: '77' })
   expect(await santriCollection.find(matchRfidUid('')).first()).toMatchObject({ serverId: '2' })
+})
+
+test('lists do without the faces, and nobody loses one by it', async () => {
+  const { santriCollection } = database
+  const students = [santri('1', { faceEmbedding: '[0.1]' }), santri('2'), santri('3', { faceEmbedding: '' })]
+  await santriCollection.putAll(students)
+  expect(await santriCollection.all()).toEqual(students)
+  expect(await santriCollection.find(filterSantriHasEmbedding).values('serverId')).toEqual(['1', '3'])
+
+  const [ani] = await santriCollection.find(withoutFace).all()
+  expect(ani).toEqual({ ...students[0], faceEmbedding: undefined })
+  await expect(santriCollection.put(ani as SantriModel)).rejects.toThrow('faceEmbedding')
+  expect(await santriCollection.get(students[0]?.id ?? 0)).toEqual(students[0])
+
+  await santriCollection.put({ ...(students[0] as SantriModel), faceEmbedding: null })
+  expect(await santriCollection.find().values('faceEmbedding')).toEqual([null, null, ''])
 })
 
 test('a record that changed while it was sent keeps waiting', async () => {

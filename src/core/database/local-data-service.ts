@@ -1,6 +1,7 @@
 import { dayWindow, formatYmd, indonesianDayName, type WibTime, wibToUtc } from '@/core/time'
 import type { Preferences } from '@/platform/preferences'
 import * as step from './catalogue'
+import type { Brevity } from './conditions'
 import { sharedWatch } from './live'
 import type { LocalDatabase } from './local-database'
 import type {
@@ -171,8 +172,9 @@ export class LocalDataService {
       .all()
   }
 
-  getAllSantri(): Promise<Stored<SantriModel>[]> {
-    return this.database.santriCollection.all()
+  /** Lists that show no faces ask for the students `withoutFace`. */
+  getAllSantri(...steps: Brevity[]): Promise<Stored<SantriModel>[]> {
+    return this.database.santriCollection.find(...steps).all()
   }
 
   async saveAttendanceRecord(record: AbsensiModel): Promise<void> {

@@ -3,7 +3,7 @@ import { Connection, type DatabaseStage } from './connection'
 import { FaceSamples } from './face-samples'
 import type { RecordOf } from './models'
 import * as models from './models'
-import { storeDeclaration } from './stored'
+import { storesOf } from './stored'
 
 const collections = {
   santriCollection: models.SantriModel,
@@ -40,8 +40,8 @@ export function createLocalDatabase(
   name = 'ordana_mobile',
   onStage?: (stage: DatabaseStage) => void,
 ): LocalDatabase {
-  const stores = Object.values(collections).map(model => [model.name, storeDeclaration(model)])
-  const connection = new Connection(name, { ...Object.fromEntries(stores), [FaceSamples.store]: '' }, onStage)
+  const stores = Object.assign({ [FaceSamples.store]: '' }, ...Object.values(collections).map(storesOf))
+  const connection = new Connection(name, stores, onStage)
   const handles = Object.entries(collections).map(([key, model]) => [key, new Collection(connection, model)])
   return Object.assign(connection, Object.fromEntries(handles) as Collections, {
     pendingFaceSamples: new FaceSamples(connection),

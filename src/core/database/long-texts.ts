@@ -1,9 +1,9 @@
 import type { Table } from 'dexie'
 import type { Connection } from './connection'
 
-type Row = Record<string, unknown>
+type StoredRow = Record<string, unknown>
 
-/** One long text of each record, by the record's `id`, beside its collection: most lists do without it. */
+/** The long text of each record, by the record's `id`. */
 export class LongTexts {
   constructor(
     private readonly connection: Connection,
@@ -11,13 +11,17 @@ export class LongTexts {
     private readonly field: string,
   ) {}
 
-  /** `rows` have just been stored under these keys, and nothing of them is here yet. */
-  async add(ids: readonly number[], texts: readonly unknown[]): Promise<void> {
-    const rows = texts.flatMap((text, index) => (text === null ? [] : { id: ids[index], text }))
-    if (rows.length > 0) await this.run(table => table.bulkPut(rows))
+  /** Takes the texts out of rows that are about to be stored; the result puts them away under the rows' keys. */
+  takeFrom(rows: readonly StoredRow[]): (ids: readonly number[]) => Promise<unknown> {
+    const texts = rows.map(row => row[this.field])
+    for (const row of rows) delete row[this.field]
+    return ids => {
+      const stored = texts.flatMap((text, index) => (text === null ? [] : { id: ids[index], text }))
+      return this.run(table => table.bulkPut(stored))
+    }
   }
 
-  async addTo(rows: Row[]): Promise<Row[]> {
+  async addTo(rows: StoredRow[]): Promise<StoredRow[]> {
     const ids = rows.map(row => row.id as number)
     const found = await this.run(table => (ids.length > 100 ? table.toArray() : table.bulkGet(ids)))
     const texts = new Map(found.map(each => [each?.id, each?.text]))
@@ -25,7 +29,7 @@ export class LongTexts {
     return rows
   }
 
-  run<R>(work: (table: Table<Row, number>) => PromiseLike<R>): Promise<R> {
+  run<R>(work: (table: Table<StoredRow, number>) => PromiseLike<R>): Promise<R> {
     return this.connection.run(dexie => work(dexie.table(this.store)))
   }
 }

@@ -13,7 +13,8 @@ export class Query<T extends Row> {
   async all(): Promise<Stored<T>[]> {
     const conditions = this.#conditions()
     const orders = this.steps.filter(step => 'compare' in step)
-    const records = await this.collection.readRange(bestRange(this.collection.model, conditions))
+    const isBrief = this.steps.some(step => 'isBrief' in step)
+    const records = await this.collection.readRange(bestRange(this.collection.model, conditions), isBrief)
     return records
       .filter(record => conditions.every(each => each.matches(record)))
       .sort((a, b) => {

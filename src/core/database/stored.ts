@@ -8,10 +8,14 @@ export type Stored<T extends Row> = T & { id: number }
 /** Exists in a stored record only while it waits to be sent: a boolean is no key for an index. */
 export const WAITING = 'waiting'
 
-export function storeDeclaration(model: Model): string {
+/** The stores of a collection, with their keys and indexes. */
+export function storesOf(model: Model): Record<string, string> {
   const unique = model.unique.map(each => `&${each}`)
-  return ['++id', ...unique, ...model.indexes, ...(model.sentFlag ? [WAITING] : [])].join()
+  const indexes = ['++id', ...unique, ...model.indexes, ...(model.sentFlag ? [WAITING] : [])]
+  return { [model.name]: indexes.join(), ...(model.longText && { [longTextsOf(model)]: 'id' }) }
 }
+
+export const longTextsOf = (model: Model) => `${model.name}.longText`
 
 export function toStored(model: Model, record: Row): Record<string, unknown> {
   const stored: Record<string, unknown> = { ...record }
@@ -26,7 +30,10 @@ export function toStored(model: Model, record: Row): Record<string, unknown> {
 }
 
 export function fromStored<T extends Row>(model: Model, stored: Record<string, unknown>): Stored<T> {
-  for (const name in model.fields) stored[name] = model.fields[name]?.read(stored[name])
+  for (const name in model.fields) {
+    // What was left out stays undefined: the record cannot be stored back without it.
+    if (name !== model.longText || name in stored) stored[name] = model.fields[name]?.read(stored[name])
+  }
   delete stored[WAITING]
   return stored as unknown as Stored<T>
 }

@@ -1,5 +1,5 @@
 import { type CardSource, cardUidCandidates } from '@/core/cards'
-import { type LocalDatabase, matchRfidUid, type SantriModel } from '@/core/database'
+import { type LocalDatabase, matchRfidUid, type SantriModel, withoutFace } from '@/core/database'
 
 /** Whose card this is, in whichever of its forms the card was registered. */
 export async function findSantriByCardUid(
@@ -8,7 +8,7 @@ export async function findSantriByCardUid(
   source: CardSource,
 ): Promise<SantriModel | null> {
   for (const uid of cardUidCandidates(raw, source)) {
-    const santri = await database.santriCollection.find(matchRfidUid(uid)).first()
+    const santri = await database.santriCollection.find(matchRfidUid(uid), withoutFace).first()
     if (santri) return santri
   }
   return null

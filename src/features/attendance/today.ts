@@ -3,6 +3,7 @@ import {
   filterAbsensiWaktuScanBetween,
   type LocalDatabase,
   sortAbsensiByWaktuScanDesc,
+  withoutFace,
 } from '@/core/database'
 import { dayWindow } from '@/core/time'
 import { backfillNames, dedupeAttendanceRecords, needsNameBackfill } from './rules'
@@ -19,6 +20,6 @@ export async function loadTodayAttendanceRecords(
   )
   const records = dedupeAttendanceRecords(await today.all())
   return records.some(needsNameBackfill)
-    ? backfillNames(records, await database.santriCollection.all())
+    ? backfillNames(records, await database.santriCollection.find(withoutFace).all())
     : records
 }

@@ -1,9 +1,10 @@
 import Button from '@mui/material/Button'
 import DialogActions from '@mui/material/DialogActions'
-import { type CSSProperties, useState } from 'react'
+import { useState } from 'react'
 import { type DateRange, DayPicker } from 'react-day-picker'
 import { id } from 'react-day-picker/locale'
 import { formatWib, toWib, type WibTime } from '@/core/time'
+import { tintOf } from '../pieces'
 import styles from './date-range.module.css'
 import { calendarDay, schoolDay } from './days'
 
@@ -32,7 +33,7 @@ export function DateRangeDialog({
   initial,
   title = 'Pilih Rentang Tanggal',
   confirm = 'Simpan',
-  accent = 'var(--brand)',
+  accent,
   close,
 }: DateRangeDialogProps) {
   const [range, setRange] = useState<DateRange | undefined>(
@@ -42,7 +43,7 @@ export function DateRangeDialog({
   const to = range?.to && schoolDay(range.to)
   const day = (time: WibTime | undefined, missing: string) => (time ? formatWib(time, 'd MMM yyyy') : missing)
   return (
-    <div className={styles.dialog} style={{ '--accent-of-range': accent } as CSSProperties}>
+    <div className={styles.dialog} style={tintOf(accent)}>
       <h2 className={styles.title}>{title}</h2>
       <p className={styles.chosen} aria-live="polite">
         {day(from, 'Tanggal awal')} – {day(to, 'Tanggal akhir')}
@@ -66,7 +67,7 @@ export function DateRangeDialog({
         <Button
           variant="contained"
           disabled={!from}
-          style={{ background: from && accent }}
+          style={from && { background: 'var(--tint)', color: 'var(--on-tint)' }}
           onClick={() => from && close({ from, to: to ?? from })}
         >
           {confirm}

@@ -3,6 +3,7 @@ import {
   filterSantriBySearch,
   localDatabaseProvider,
   type SantriModel,
+  withoutFace,
 } from '@/core/database'
 import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
 
@@ -49,7 +50,7 @@ export class StudentSearch extends Notifier<StudentSearchState> {
   async findActiveStudents(text: string): Promise<SantriModel[]> {
     this.#students ??= this.container
       .get(localDatabaseProvider)
-      .santriCollection.find(filterSantriAktif)
+      .santriCollection.find(filterSantriAktif, withoutFace)
       .all()
     try {
       return (await this.#students).filter(filterSantriBySearch(text.trim()).matches)

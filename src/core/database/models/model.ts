@@ -34,6 +34,8 @@ interface Options<F extends Fields, I> {
   replaces?: boolean
   /** Properties that queries look up or range over in a collection that grows. */
   indexes?: KeysHolding<Values<F>, string | Date | number | null>[]
+  /** Is stored beside the collection, so that lists which do without it are read quickly. */
+  longText?: KeysHolding<Values<F>, string | null>
   /** False while the school has not confirmed the record. */
   sentFlag?: KeysHolding<Values<F>, boolean>
   /** What `create` fills in; a stored record that lacks the value does not get it. */
@@ -48,6 +50,7 @@ export interface Model<R = object, I = unknown> {
   readonly unique: readonly string[]
   readonly replaces: boolean
   readonly indexes: readonly string[]
+  readonly longText: string | undefined
   readonly sentFlag: string | undefined
   /** A new record; what may be null starts as null. */
   create(values: Draft<R, I>): R & { id?: number }
@@ -58,7 +61,7 @@ export type RecordOf<M> = M extends Model<infer R, infer _> ? { id?: number } & 
 // biome-ignore lint/complexity/noBannedTypes: a model without initial values has no keys there
 export function model<F extends Fields, I extends Partial<Values<F>> = {}>(
   name: string,
-  { fields, key, unique = [], replaces = false, indexes = [], sentFlag, initial }: Options<F, I>,
+  { fields, key, unique = [], replaces = false, indexes = [], longText, sentFlag, initial }: Options<F, I>,
 ): Model<Values<F>, I> {
   const nullable = Object.keys(fields).filter(each => fields[each]?.read(undefined) === null)
   return {
@@ -68,6 +71,7 @@ export function model<F extends Fields, I extends Partial<Values<F>> = {}>(
     unique: [key, ...unique],
     replaces,
     indexes,
+    longText,
     sentFlag,
     create: values => {
       const nulls = Object.fromEntries(nullable.map(each => [each, null]))

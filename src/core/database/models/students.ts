@@ -27,6 +27,7 @@ export const SantriModel = model('SantriModel', {
   key: 'serverId',
   unique: ['noInduk'],
   indexes: ['rfidUid'],
+  longText: 'faceEmbedding',
   sentFlag: 'faceEmbeddingSynced',
   initial: () => ({ faceEmbeddingSynced: true, faceSampleCount: 0 }),
 })

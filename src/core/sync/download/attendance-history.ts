@@ -1,4 +1,10 @@
-import { type AbsensiModel, matchSantriServerId, type SantriModel, type Stored } from '@/core/database'
+import {
+  type AbsensiModel,
+  matchSantriServerId,
+  type SantriModel,
+  type Stored,
+  withoutFace,
+} from '@/core/database'
 import { absensiFromServerMap, attendanceDayKey, textOf } from '../wire'
 import { applyChange, type Change, matchStored } from './renew'
 import { type DownloadRun, readList } from './run'
@@ -16,7 +22,10 @@ export async function attendanceStep(
     const id = isObject(each) ? textOf(each.santriId, each.siswaId, each.santriServerId) : ''
     if (id && !received.has(id)) ids.add(id)
   }
-  const stored = ids.size > MANY ? await santriCollection.all() : await santriCollection.withKeys([...ids])
+  const stored =
+    ids.size > MANY
+      ? await santriCollection.find(withoutFace).all()
+      : await santriCollection.withKeys([...ids])
   const students = new Map([...stored.map(each => [each.serverId, each] as const), ...received])
 
   const list = readList(run, 'absensiHistory', 'localId', from => absensiFromServerMap(from.source, students))

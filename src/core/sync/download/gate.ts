@@ -1,4 +1,10 @@
-import { BukuTamuModel, IzinKeluarModel, type LocalDatabase, matchSantriNoInduk } from '@/core/database'
+import {
+  BukuTamuModel,
+  IzinKeluarModel,
+  type LocalDatabase,
+  matchSantriNoInduk,
+  withoutFace,
+} from '@/core/database'
 import { applyByLocalId, readEach } from './device-records'
 import { isObject, ServerRecord } from './server-record'
 
@@ -68,7 +74,7 @@ async function studentFinder(
   const isNamed = (permit: ServerRecord) =>
     !readStudentNumber(permit) && !['', NAMELESS].includes(readStudentName(permit))
   const byName = new Map<string, string>()
-  for (const { nama, serverId } of permits.some(isNamed) ? await students.all() : []) {
+  for (const { nama, serverId } of permits.some(isNamed) ? await students.find(withoutFace).all() : []) {
     const name = nama.trim().toLowerCase()
     byName.set(name, byName.has(name) ? '' : serverId.trim())
   }

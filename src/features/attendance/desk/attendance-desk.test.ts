@@ -94,7 +94,7 @@ async function openDesk({ hasNfc = false } = {}) {
 const setClock = (clock: string) => vi.setSystemTime(new Date(`2026-03-${clock}+07:00`))
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'] })
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
   setClock('05T05:00')
 })
 afterEach(() => {
@@ -177,6 +177,15 @@ test('a desk left open overnight counts the new day', async () => {
   await result('Hadir')
   expect(desk.state.todayRecords).toHaveLength(1)
   expect(desk.state.prayerSessions.size).toBe(0)
+})
+
+test('a desk that stays lit shows the new day by itself', async () => {
+  const { desk, device, result } = await openDesk()
+  device.cardKeys.type('4711')
+  await result('Hadir')
+  setClock('05T23:59:30')
+  vi.advanceTimersByTime(60_000)
+  await vi.waitFor(() => expect(desk.state).toMatchObject({ todayRecords: [], attendedSantriIds: new Set() }))
 })
 
 test('a scan that could not be stored says so, and the next try counts', async () => {

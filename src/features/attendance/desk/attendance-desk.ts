@@ -31,6 +31,7 @@ import { type DecidedScan, type LastResult, resultOf, storeFailure, unreadableCa
 import { watchFullSync } from './sync-actions'
 
 const RESULT_MS = 2000
+const MINUTE = 60_000
 
 const logFailure = (error: unknown) => console.error('[attendance desk]', error)
 
@@ -103,7 +104,9 @@ export class AttendanceDesk extends Notifier<DeskState> {
     )
     // It may have brought who was recorded at other desks.
     watchFullSync(container, () => void this.refreshScanScreenData().catch(logFailure), watching)
+    const clock = setInterval(() => this.#passMinute(), MINUTE)
     watching.addEventListener('abort', () => {
+      clearInterval(clock)
       this.setCovered(true)
       this.closeScanResult()
       void container.get(syncServiceProvider.notifier).flushPendingUploads()
@@ -161,6 +164,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
       const { selectedKegiatan: kegiatan, attendedSantriIds: attended, prayerSessions } = this.state
       if (!kegiatan) return
       const uid = cardUidCandidates(raw, source)[0] ?? ''
+      console.debug(`🔑 [RFID] Raw: "${raw}" → Normalized (decimal): "${uid}"`)
       santri = await this.#cards.find(raw, source)
       const prayerSession = prayerSessions.get(kegiatan.serverId) ?? null
       const decision = decideScan({ santri, kegiatan, attended, prayerSession, now })
@@ -177,6 +181,11 @@ export class AttendanceDesk extends Notifier<DeskState> {
       this.#feedback.playErrorFeedback()
       this.#show(storeFailure(santri, now))
     }
+  }
+
+  /** A desk that stays lit overnight begins the new day with an empty list. */
+  #passMinute(): void {
+    if (isAnotherDay(this.#loadedAt, new Date())) void this.refreshScanScreenData().catch(logFailure)
   }
 
   closeScanResult(): void {

@@ -1,5 +1,5 @@
 import { type CardSource, cardUidCandidates } from '@/core/cards'
-import { type LocalDatabase, present, type SantriModel, watchQuery } from '@/core/database'
+import { type LocalDatabase, present, type SantriModel, watchQuery, withoutFace } from '@/core/database'
 import { findSantriByCardUid } from '../find-santri'
 
 /** The students by card, in memory: a download that writes the students would keep the queue waiting. */
@@ -10,11 +10,10 @@ export class CardIndex {
 
   follow(signal: AbortSignal): void {
     watchQuery(
-      this.database.santriCollection.find(present('rfidUid')),
+      this.database.santriCollection.find(present('rfidUid'), withoutFace),
       students => {
         // The first of several students with one card counts, as in the database.
-        for (const santri of students.reverse()) santri.faceEmbedding = null
-        this.#students = new Map(students.map(santri => [santri.rfidUid ?? '', santri]))
+        this.#students = new Map(students.reverse().map(santri => [santri.rfidUid ?? '', santri]))
       },
       signal,
     )

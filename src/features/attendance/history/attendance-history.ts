@@ -1,6 +1,6 @@
 import { apiClientProvider } from '@/core/api/client'
 import { connectivityServiceProvider } from '@/core/api/connectivity'
-import { type KegiatanAbsensiModel, localDataServiceProvider } from '@/core/database'
+import { type KegiatanAbsensiModel, localDataServiceProvider, withoutFace } from '@/core/database'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier } from '@/core/state'
 import { toWib } from '@/core/time'
@@ -130,7 +130,7 @@ export class AttendanceHistory extends Notifier<AttendanceHistoryState> {
   async #loadNisBySantriId(): Promise<ReadonlyMap<string, string>> {
     if (this.#nisBySantriId) return this.#nisBySantriId
     try {
-      const students = await this.container.get(localDataServiceProvider).getAllSantri()
+      const students = await this.container.get(localDataServiceProvider).getAllSantri(withoutFace)
       this.#nisBySantriId = new Map(students.map(each => [each.serverId, each.noInduk]))
       return this.#nisBySantriId
     } catch (error) {

@@ -27,6 +27,14 @@ test('an answer from before the prayer began does not undo its start', async () 
   expect(prayer.state?.startTimeByGroup.get('PUTRA')).toBe('05:12:30')
 })
 
+test('on a slow line the first answer counts, however often the panel asks', async () => {
+  const prayer = openPanel({
+    get: () => new Promise(resolve => setTimeout(resolve, 10, answer('05:12:30'))),
+  })
+  await Promise.all([prayer.loadPrayerSession(), prayer.loadPrayerSession()])
+  expect(prayer.state?.startTimeByGroup.get('PUTRA')).toBe('05:12:30')
+})
+
 test('a refused start gives the reason and changes nothing', async () => {
   const refused = openPanel({ post: () => Promise.reject(new ApiException('Password salah.', 403)) })
   expect(await refused.sendPrayerSessionAction(false, 'PUTRA', 'salah')).toBe('Password salah.')

@@ -6,11 +6,13 @@ import { type Container, Latest, Notifier } from '@/core/state'
 import { applyPrayerSessionAnswer, type PrayerSession } from '../rules'
 
 const POLL_MS = 10_000
+const PATIENCE_MS = 30_000
 
 /** A prayer as the school keeps it: another device may start it, so it is asked for again and again. */
 export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
   readonly #api: SchoolApi
   readonly #loads: Latest
+  #isAsking = false
 
   constructor(
     container: Container,
@@ -32,12 +34,20 @@ export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
 
   /** Never fails: the last session stays, and the next try comes soon. */
   async loadPrayerSession(): Promise<void> {
+    // On a slow line an answer takes longer than the pause between two questions.
+    if (this.#isAsking) return
+    this.#isAsking = true
     const { signal } = this.#loads.next()
     try {
-      const answer = await this.#api.apiGet(apiPath`absensi/shalat/${this.kegiatanId}`, { signal })
+      const answer = await this.#api.apiGet(apiPath`absensi/shalat/${this.kegiatanId}`, {
+        signal,
+        receiveTimeoutMs: PATIENCE_MS,
+      })
       if (!signal.aborted) this.state = applyPrayerSessionAnswer(this.state, answer)
     } catch {
       // Without the school the desk goes on with what it knows.
+    } finally {
+      this.#isAsking = false
     }
   }
 
