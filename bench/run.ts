@@ -92,9 +92,10 @@ async function startTime(page: Page, address: string): Promise<number> {
 async function openDesk(page: Page): Promise<void> {
   await page.goto('http://127.0.0.1:4180/')
   await page.getByRole('button', { name: 'Absensi Kegiatan' }).click()
-  await page.getByRole('button', { name: 'Mulai Absensi' }).click()
-  await page.getByLabel('Password').fill('demo-selvagra')
+  await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
+  await page.getByLabel('Password Akun Anda').fill('demo-selvagra')
   await page.keyboard.press('Enter')
+  await page.getByText('Reader terhubung').waitFor()
 }
 
 async function hasStudents(count: number): Promise<boolean> {

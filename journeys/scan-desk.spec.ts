@@ -82,3 +82,29 @@ test('once the boys pray, boys are late and girls are not', async ({ page, schoo
   await scan(page, '2864434397')
   await expect(result(page, 'ABSENSI BERHASIL')).toContainText('Aisyah Putri')
 })
+
+test('a desk that stays open overnight begins the next day anew', async ({ page, school, signIn }) => {
+  const fauzanScansAt = async (time: string) => {
+    await page.clock.setSystemTime(`2026-03-${time}+07:00`)
+    await scan(page, '1446253060')
+  }
+  await school.reset({ now: '2026-03-03T06:20:00+07:00' })
+  await page.clock.setSystemTime('2026-03-03T06:20:00+07:00')
+  await signIn('guru')
+  await openDesk(page)
+  await fauzanScansAt('03T06:31:00')
+  await expect(result(page, 'ANDA TERLAMBAT')).toBeVisible()
+  await fauzanScansAt('03T06:46:00')
+  await expect(result(page, 'SUDAH ABSEN')).toBeVisible()
+  await scan(page, '2864434397')
+  await expect(result(page, 'WAKTU HABIS')).toContainText('Aisyah Putri')
+  await expect(page.getByText('1 santri')).toBeVisible()
+
+  await page.clock.setSystemTime('2026-03-04T00:00:00+07:00')
+  await page.clock.runFor(60_000)
+  await expect(page.getByText('Belum ada absensi hari ini')).toBeVisible()
+  await fauzanScansAt('04T05:14:59')
+  await expect(result(page, 'BELUM DIBUKA')).toContainText('05:15 WIB')
+  await fauzanScansAt('04T05:15:00')
+  await expect(result(page, 'ABSENSI BERHASIL')).toBeVisible()
+})

@@ -185,7 +185,8 @@ test('a desk that stays lit shows the new day by itself', async () => {
   await result('Hadir')
   setClock('05T23:59:30')
   vi.advanceTimersByTime(60_000)
-  await vi.waitFor(() => expect(desk.state).toMatchObject({ todayRecords: [], attendedSantriIds: new Set() }))
+  const untouched = { todayRecords: [], attendedSantriIds: new Set(), lastResultTitle: null }
+  await vi.waitFor(() => expect(desk.state).toMatchObject(untouched))
 })
 
 test('a scan that could not be stored says so, and the next try counts', async () => {

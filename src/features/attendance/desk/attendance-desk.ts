@@ -27,7 +27,14 @@ import { CardIndex } from './card-index'
 import { CardReaders } from './card-readers'
 import { closedDesk, type DeskState, type RfidMode, underResult } from './desk-state'
 import { offerUsbReader, reportUnreadableCard, warnAboutClock } from './dialogs'
-import { type DecidedScan, type LastResult, resultOf, storeFailure, unreadableCard } from './results'
+import {
+  type DecidedScan,
+  type LastResult,
+  noResult,
+  resultOf,
+  storeFailure,
+  unreadableCard,
+} from './results'
 import { watchFullSync } from './sync-actions'
 
 const RESULT_MS = 2000
@@ -128,7 +135,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     }
   }
 
-  /** Reads the activity and today's records anew, and drops the prayer sessions of another day. */
+  /** Reads the activity and today's records anew. Results and prayer sessions of another day go. */
   async refreshScanScreenData(): Promise<void> {
     const { database } = this.#db
     const now = new Date()
@@ -142,13 +149,13 @@ export class AttendanceDesk extends Notifier<DeskState> {
     // Who was recorded meanwhile may be missing from what was read.
     if (recordedBefore !== this.#recordedCount) return this.refreshScanScreenData()
 
-    const { stage, prayerSessions, selectedKegiatan: kegiatanBefore } = this.state
+    const { stage, selectedKegiatan: kegiatanBefore } = this.state
     this.patch({
+      ...(isAnotherDay(this.#loadedAt, now) && { ...noResult, prayerSessions: new Map() }),
       stage: selectedKegiatan ? (stage === 'processing' ? stage : 'ready') : 'noKegiatan',
       selectedKegiatan,
       todayRecords,
       attendedSantriIds: attendedSantriIds(todayRecords, this.kegiatanId),
-      prayerSessions: isAnotherDay(this.#loadedAt, now) ? new Map() : prayerSessions,
     })
     this.#loadedAt = now
     if (!selectedKegiatan !== !kegiatanBefore) this.restartReaderForMode()
