@@ -47,6 +47,8 @@ async function benchRecords(browser: Browser): Promise<void> {
 }
 
 async function benchApplication(browser: Browser): Promise<void> {
+  // The server of the first half has left its own mode here, and in that one no service worker is installed.
+  process.env.NODE_ENV = 'production'
   await build({ logLevel: 'error' })
   const server = await preview({ logLevel: 'error', preview: { port: 4180 } })
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
