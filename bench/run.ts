@@ -57,7 +57,7 @@ async function benchApplication(browser: Browser): Promise<void> {
   await page.getByLabel('Password', { exact: true }).fill('demo-selvagra')
   await page.getByRole('button', { name: 'Masuk', exact: true }).click()
   await page.getByRole('navigation').waitFor()
-  await page.waitForFunction(hasStudents, Number(STUDENTS), { timeout: 120_000, polling: 1000 })
+  await page.getByText(/^Data sinkron/).waitFor({ timeout: 120_000 })
   await page.evaluate('navigator.serviceWorker.ready')
 
   line(
@@ -98,18 +98,4 @@ async function openDesk(page: Page): Promise<void> {
   await page.getByLabel('Password Akun Anda').fill('demo-selvagra')
   await page.keyboard.press('Enter')
   await page.getByText('Reader terhubung').waitFor()
-}
-
-async function hasStudents(count: number): Promise<boolean> {
-  const database = await new Promise<IDBDatabase>((resolve, reject) => {
-    const opening = indexedDB.open('ordana_mobile')
-    opening.onsuccess = () => resolve(opening.result)
-    opening.onerror = () => reject(opening.error)
-  })
-  const stored = await new Promise<number>(resolve => {
-    const counting = database.transaction('SantriModel').objectStore('SantriModel').count()
-    counting.onsuccess = () => resolve(counting.result)
-  })
-  database.close()
-  return stored >= count
 }

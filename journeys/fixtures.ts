@@ -28,7 +28,7 @@ export const test = base.extend<
   school: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
     async ({}, use, worker) => {
-      const port = Number(process.env.JOURNEY_PORT_BASE || 4190) + worker.parallelIndex
+      const port = Number(process.env.JOURNEY_PORT_BASE || 4200) + worker.parallelIndex
       const outDir = process.env.JOURNEY_DIST || 'dist'
       const server = await preview({
         logLevel: 'silent',

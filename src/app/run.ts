@@ -1,3 +1,4 @@
+import { dashboardProvider } from '@/core/dashboard'
 import { platformProvider } from '@/core/device'
 import { deferredNotificationInit } from '@/core/notifications'
 import { authNotifierProvider } from '@/core/session/auth'
@@ -44,7 +45,10 @@ export function runApplication(container: Container, refuseDevice: () => void, e
     flagged = isFlagged
     if (isFlagged) refuseDevice()
   })
-  void deferredNotificationInit(container)
-  void container.get(syncServiceProvider.notifier).registerBackgroundSync()
+  void container.get(dashboardProvider.notifier).menusLoaded.then(() => {
+    if (ended.aborted) return
+    void deferredNotificationInit(container)
+    void container.get(syncServiceProvider.notifier).registerBackgroundSync()
+  })
   checkForUpdate(false)
 }

@@ -74,6 +74,13 @@ test('a new role has its own menus, and a late answer for the old one is dropped
   expect((await tablet.db.getMenuConfigs()).map(menu => menu.menuKey)).toEqual(['kasir'])
 })
 
+test("the menus do not wait for a guard's duty", async () => {
+  vi.spyOn(tablet.db, 'getOpenShiftAttendances').mockReturnValue(new Promise(() => {}))
+  await tablet.workAs('satpam')
+  await vi.waitFor(() => expect(labels()).toHaveLength(45))
+  expect(tablet.state.isLoading).toBe(true)
+})
+
 test('menus that arrive while the records are being read stay', async () => {
   await tablet.workAs('santri')
   await tablet.dashboard.loadDashboard()

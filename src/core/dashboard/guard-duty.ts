@@ -3,6 +3,7 @@ import type {
   LocalDataService,
   PatrolModel,
   PostModel,
+  PostScheduleModel,
   ScheduleModel,
 } from '@/core/database'
 import { buildGuardDayPlan, buildTodayDutyList, computeShiftWindow, mergePatrolSop } from '@/core/duty'
@@ -23,6 +24,7 @@ export async function findGuardDuty(
   /** Of yesterday and later. */
   schedules: readonly ScheduleModel[],
   posts: readonly PostModel[],
+  allSlots: readonly PostScheduleModel[],
   patrolsOfToday: readonly PatrolModel[],
 ) {
   const { db, platform, userId, nowWib } = around
@@ -36,7 +38,7 @@ export async function findGuardDuty(
   const shift = schedule.date === formatYmd(nowWib) ? null : computeShiftWindow(schedule)
   const patrols =
     shift && shift.start < nowWib ? await db.getPatrolsSince(userId, shift.start) : patrolsOfToday
-  const slots = await mergePatrolSop(platform, schedule, await db.getAllPostSchedules(), nowWib)
+  const slots = await mergePatrolSop(platform, schedule, allSlots, nowWib)
   const postStatuses = buildTodayDutyList({ userId, schedule, nowMinute, slots, posts, patrols })
   return {
     activeSchedule: schedule,

@@ -2,7 +2,7 @@ import { apiClientProvider } from '@/core/api/client'
 import type { SchoolApi } from '@/core/api/contract'
 import { type LocalDataService, localDataServiceProvider, watchQuery } from '@/core/database'
 import { platformProvider } from '@/core/device'
-import { readServerMenus } from '@/core/menus/stored-menus'
+import { menusOrDefaults, readServerMenus } from '@/core/menus/stored-menus'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider, provider } from '@/core/state'
 import { pendingModulesText, syncErrorText, syncIncompleteText } from '@/core/sync/manual'
@@ -50,15 +50,24 @@ export class DashboardNotifier extends Notifier<DashboardState> {
     )
     db.watchUnsyncedCount(pendingCount => this.patch({ pendingCount }), watching)
     const reload = () => void this.loadDashboard({ silent: true })
-    // Also reports once at the beginning: that is the first load.
-    watchQuery(db.database.patrolCollection.find(), reload, watching, reload)
+    // Also reports what is there at the beginning, which the first load reads itself.
+    let isNews = false
+    const noteScans = () => {
+      if (isNews) reload()
+      isNews = true
+    }
+    watchQuery(db.database.patrolCollection.find(), noteScans, watching)
+    reload()
     if (owner.role === 'satpam') {
       const timer = setInterval(reload, MINUTE)
       watching.addEventListener('abort', () => clearInterval(timer))
     }
   }
 
-  /** Settles when the menus of this person and role were read once. Until then nobody knows what is forbidden. */
+  /**
+   * Settles when the menus and the day of this person and role were read once. Until then nobody knows what is
+   * forbidden.
+   */
   get menusLoaded(): Promise<void> {
     return this.#firstPicture ?? this.#refreshPicture()
   }
@@ -152,7 +161,7 @@ export class DashboardNotifier extends Notifier<DashboardState> {
     if (!owner || !this.#isCurrent) return
     const before = this.state
     try {
-      const picture = await readPicture(db, platform, owner)
+      const [picture] = await Promise.all([readPicture(db, platform, owner), this.#readMenus()])
       if (!this.#isCurrent) return
       // What the school has sent while the records were read is newer.
       const keys = Object.keys(picture) as (keyof DashboardState)[]
@@ -163,6 +172,13 @@ export class DashboardNotifier extends Notifier<DashboardState> {
       console.warn(`⚠️ [DASHBOARD] Gagal membaca data di perangkat: ${error}`)
       if (this.#isCurrent) this.patch({ isLoading: false, hasLoadFailed: true })
     }
+  }
+
+  /** Shown as soon as they are known: people reach for them first, and a guard's duty takes longer to find. */
+  async #readMenus(): Promise<void> {
+    const before = this.state.menuConfigs
+    const menuConfigs = await menusOrDefaults(this.around.db)
+    if (this.#isCurrent && this.state.menuConfigs === before) this.patch({ menuConfigs })
   }
 
   async #ask(what: string, work: (owner: Owner, signal: AbortSignal) => Promise<void>): Promise<void> {

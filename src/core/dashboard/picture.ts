@@ -1,5 +1,4 @@
 import type { LocalDataService } from '@/core/database'
-import { menusOrDefaults } from '@/core/menus/stored-menus'
 import type { Owner } from '@/core/sync/owner'
 import { formatYmd, toWib, type WibTime } from '@/core/time'
 import type { Platform } from '@/platform'
@@ -17,24 +16,22 @@ export async function readPicture(
 ): Promise<Partial<DashboardState>> {
   const isGuard = role === 'satpam'
   const day = (offset: number) => formatYmd(nowWib.plusDays(offset))
-  const [schedules, posts, patrols, specialTasks, todayActivities, menuConfigs, statistics] =
-    await Promise.all([
-      isGuard ? db.getSchedulesInRange(userId, day(-1), day(30)) : db.getSchedulesForDate(userId, day(0)),
-      db.getAllPosts(),
-      db.getPatrolsSince(userId),
-      db.getUpcomingSpecialTasks(),
-      db.getKegiatanForDay(nowWib),
-      menusOrDefaults(db),
-      db.readDashboardStatsCache().catch(() => null),
-    ])
+  const [schedules, posts, slots, patrols, specialTasks, todayActivities, statistics] = await Promise.all([
+    isGuard ? db.getSchedulesInRange(userId, day(-1), day(30)) : db.getSchedulesForDate(userId, day(0)),
+    db.getAllPosts(),
+    db.getAllPostSchedules(),
+    db.getPatrolsSince(userId),
+    db.getUpcomingSpecialTasks(),
+    db.getKegiatanForDay(nowWib),
+    db.readDashboardStatsCache().catch(() => null),
+  ])
   const duty = isGuard
-    ? await findGuardDuty({ db, platform, userId, nowWib }, schedules, posts, patrols)
-    : { patrols, ...listAllCheckpoints(posts, await db.getAllPostSchedules(), patrols, nowWib) }
+    ? await findGuardDuty({ db, platform, userId, nowWib }, schedules, posts, slots, patrols)
+    : { patrols, ...listAllCheckpoints(posts, slots, patrols, nowWib) }
   return {
     schedules: schedules.filter(schedule => schedule.date >= day(0)),
     specialTasks,
     todayActivities,
-    menuConfigs,
     ...countersOf(statistics ?? {}),
     ...duty,
   }

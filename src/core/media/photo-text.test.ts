@@ -8,7 +8,7 @@ test.each([
   ['  ', null],
   ['uploads/a.jpg', `${base}/uploads/a.jpg`],
   [' /api/uploads/a.jpg ', `${base}/uploads/a.jpg`],
-  ['https://foto.id/a.jpg', 'https://foto.id/a.jpg'],
+  ['HTTPS://foto.id/a.jpg', 'HTTPS://foto.id/a.jpg'],
   ['data:image/png;base64,AA==', 'data:image/png;base64,AA=='],
   ['http://localhost:4000/uploads/a.jpg', `${base}/uploads/a.jpg`],
   ['http://127.0.0.1:4000', null],

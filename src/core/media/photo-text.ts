@@ -36,7 +36,7 @@ const DEVELOPMENT_SERVER = /^http:\/\/(localhost|127\.0\.0\.1):4000(?=\/|$)/
 export function resolveMediaUrl(raw: string | null | undefined, baseUrl?: string): string | null {
   const text = raw?.trim().replace(DEVELOPMENT_SERVER, '')
   if (!text) return null
-  if (/^(https?:\/\/|data:image\/)/.test(text)) return text
+  if (/^(https?:\/\/|data:image\/)/i.test(text)) return text
   const base = absoluteUrl(baseUrl?.trim() || builtInBaseUrl).href.replace(/\/$/, '')
   const path = text.startsWith('/') ? text : `/${text}`
   return base + (base.endsWith('/api') && path.startsWith('/api/') ? path.slice('/api'.length) : path)

@@ -8,6 +8,8 @@ import { takeOfferedUploads } from './handover'
 import { log } from './log'
 
 const MINUTE = 60_000
+/** Until then the device is busy with its first picture. */
+const OPENING_MS = 5_000
 
 interface Engine {
   readonly isSyncing: boolean
@@ -26,7 +28,11 @@ interface Surroundings {
 
 /** Keeps a signed-in person's records moving without a tap, until `signal` aborts. */
 export function startAutoSync(engine: Engine, around: Surroundings, signal: AbortSignal): void {
-  every(15 * MINUTE, () => runPeriodicSyncTick(engine, around.platform), signal)
+  const fetchNews = () => runPeriodicSyncTick(engine, around.platform)
+  every(15 * MINUTE, fetchNews, signal)
+  // A browser hardly wakes a closed application, and people open it for a minute: what is due comes then.
+  const opening = setTimeout(() => void fetchNews().catch(() => {}), OPENING_MS)
+  signal.addEventListener('abort', () => clearTimeout(opening), { once: true })
   every(MINUTE, () => runFastLaneTick(engine, around.db), signal)
   syncWhenOnlineAgain(engine, around.connectivity, signal)
   wakeWorkerForWaiting(around, signal)

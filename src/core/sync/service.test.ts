@@ -188,6 +188,15 @@ describe('without a tap', () => {
     expect([fetched.mock.calls.length, uploaded.mock.calls.length]).toEqual([1, 1])
   })
 
+  test('who opens the application gets the news that are due', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const fetched = vi.spyOn(page.sync, 'syncAll').mockResolvedValue(true)
+    page.sync.resetSyncStatus()
+    page.sync.startAutoSync()
+    vi.advanceTimersByTime(5_000)
+    await vi.waitFor(() => expect(fetched).toHaveBeenCalledOnce())
+  })
+
   test('records go up as soon as there is a network', async () => {
     tablet.platform.network.goOffline()
     await page.records.patrolCollection.putAll(patrols(1))

@@ -1,11 +1,8 @@
 import { lazyScreen } from '@/ui/pages'
 
+// Everybody's day begins here: loaded with the application, it is there with the first picture.
+export { DashboardScreen } from './DashboardScreen'
 export { MainNavigationShell } from './MainNavigationShell'
-
-// Everybody's day begins here, so the code comes while the device's data is still being opened.
-import('./DashboardScreen').catch(() => {})
-
-export const DashboardScreen = lazyScreen(() => import('./DashboardScreen').then(m => m.DashboardScreen))
 
 export const ActivityLogScreen = lazyScreen(() =>
   import('./activity/ActivityLogScreen').then(m => m.ActivityLogScreen),

@@ -31,7 +31,7 @@ function buildTheme(brightness: Brightness): Theme {
         defaultProps: { disableElevation: true },
         styleOverrides: {
           root: { borderRadius: 20, padding: '14px 20px', lineHeight: 1.3, minHeight: 48 },
-          sizeSmall: { padding: '8px 14px', minHeight: 40, fontSize: 13 },
+          sizeSmall: { padding: '8px 14px', minHeight: 44, fontSize: 13 },
           text: { padding: '10px 14px' },
           outlined: { borderWidth: 1.5, '&:hover': { borderWidth: 1.5 } },
         },

@@ -43,7 +43,7 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
   protected override start(watching: AbortSignal): void {
     this.state = atOpening()
     this.#chosenId = null
-    void this.loadPickerKegiatan()
+    void this.#open()
     let { isSyncing } = this.sync.state
     const unwatch = this.container.sub(this.sync.stateAtom, () => {
       const hasFinished = isSyncing && !this.sync.state.isSyncing
@@ -56,6 +56,14 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
       clearInterval(clock)
       this.#loads.cancel()
     })
+  }
+
+  /** A device without a single activity has missed them: a reload may have cut its first download short. */
+  async #open(): Promise<void> {
+    await this.loadPickerKegiatan()
+    const { kegiatan, hasLoadFailed } = this.state
+    if (kegiatan.length > 0 || hasLoadFailed || (await this.db.getAllKegiatan()).length > 0) return
+    await this.syncAndReloadKegiatan()
   }
 
   select(selectedKegiatan: KegiatanAbsensiModel): void {

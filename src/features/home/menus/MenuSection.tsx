@@ -38,7 +38,7 @@ export function MenuSection({ showsHaidMenu, openPortal }: MenuSectionProps) {
       />
     )
   }
-  if (isLoading) {
+  if (isLoading && menuConfigs.length === 0) {
     return (
       <div className={styles.tiles} aria-busy aria-label="Memuat menu" role="status">
         {placeholders.map(position => (

@@ -1,4 +1,4 @@
-import { dashboardProvider } from '@/core/dashboard'
+import { type DashboardState, dashboardProvider } from '@/core/dashboard'
 import { menuRoutes } from '@/core/menus/menu-routes'
 import type { Container } from '@/core/state'
 import { snackbarsProvider } from '@/ui/overlays'
@@ -6,19 +6,23 @@ import { pageStackProvider, readLocation, routeTableProvider } from '@/ui/pages'
 import { showAllShiftsSheet } from '../guard/AllShiftsSheet'
 import { showPatrolPostsSheet } from '../guard/PatrolPostsSheet'
 
+const dutySheets: Readonly<Record<string, (container: Container, state: DashboardState) => void>> = {
+  jadwal_satpam: showAllShiftsSheet,
+  pos_patroli: showPatrolPostsSheet,
+}
+
 /** What a tap on a tile does. `openPortal` is there for those who have the portal beside their home screen. */
-export function openMenu(
+export async function openMenu(
   container: Container,
   key: string,
   title: string,
   openPortal: (() => void) | null,
-): void {
-  if (key === 'jadwal_satpam') {
-    showAllShiftsSheet(container, container.get(dashboardProvider))
-    return
-  }
-  if (key === 'pos_patroli') {
-    showPatrolPostsSheet(container, container.get(dashboardProvider))
+): Promise<void> {
+  const showDuty = Object.hasOwn(dutySheets, key) && dutySheets[key]
+  if (showDuty) {
+    // Right after the start the tiles are there before the duty is.
+    await container.get(dashboardProvider.notifier).menusLoaded
+    showDuty(container, container.get(dashboardProvider))
     return
   }
   if (key === 'portal_santri' && openPortal) {

@@ -16,7 +16,7 @@ export function TodayActivityList({ activities, onOpen }: TodayActivityListProps
   const minute = useMinuteOfDay()
   const shown = activities.map(activity => ({ activity, status: activityStatus(activity, minute) }))
   return (
-    <Strip startAt={shown.findIndex(({ status }) => status !== 'SELESAI')}>
+    <Strip label="Kegiatan hari ini" startAt={shown.findIndex(({ status }) => status !== 'SELESAI')}>
       {shown.map(({ activity, status }) => (
         <ScheduleCard
           key={activity.serverId}
