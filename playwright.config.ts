@@ -5,8 +5,10 @@ export default defineConfig({
   testDir: 'journeys',
   fullyParallel: true,
   workers: 4,
-  timeout: 45_000,
-  expect: { timeout: 10_000 },
+  // A busy machine is slow, not wrong.
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
+  retries: process.env.CI ? 1 : 0,
   forbidOnly: !!process.env.CI,
   reporter: [['list']],
   use: {

@@ -10,6 +10,10 @@ export function InitFailure({ reason }: { reason: string }) {
       <h1>Inisialisasi Gagal</h1>
       <p>Aplikasi gagal menginisialisasi database lokal atau konfigurasi awal. Detail kesalahan:</p>
       <pre>{reason}</pre>
+      <p>
+        Tutup lalu buka kembali aplikasi lebih dahulu: membersihkan data juga menghapus catatan yang belum
+        terkirim ke sekolah.
+      </p>
       <p>Silakan coba bersihkan data aplikasi di pengaturan HP Anda atau install ulang aplikasi.</p>
     </main>
   )

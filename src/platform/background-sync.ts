@@ -27,7 +27,7 @@ export function browserBackgroundTasks(): BackgroundTasks {
       }),
     requestOnce: tag =>
       quietly(async () => {
-        const { sync } = ((await currentRegistration()) ?? {}) as SyncRegistration
+        const { sync } = ((await activeRegistration()) ?? {}) as SyncRegistration
         await sync?.register(tag)
       }),
     cancelAll: () =>
