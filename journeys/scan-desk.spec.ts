@@ -3,6 +3,8 @@ import { createStudents } from '../school/data/students'
 import { expect, test } from './fixtures'
 
 async function openDesk(page: Page) {
+  // The first synchronisation would take the first scans along.
+  await expect(page.getByText(/^Data sinkron/)).toBeVisible({ timeout: 30_000 })
   await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
   await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
   await page.getByLabel('Password Akun Anda').fill('demo-selvagra')

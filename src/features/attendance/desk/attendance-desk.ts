@@ -186,7 +186,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     } catch (error) {
       logFailure(error)
       this.#feedback.playErrorFeedback()
-      this.#show(storeFailure(santri, now))
+      this.#show(storeFailure(santri, now, error))
     }
   }
 

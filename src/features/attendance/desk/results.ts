@@ -1,4 +1,4 @@
-import type { KegiatanAbsensiModel, SantriModel } from '@/core/database'
+import { type KegiatanAbsensiModel, LocalDatabaseError, type SantriModel } from '@/core/database'
 import type { ScanDecision } from '../rules'
 
 export type ResultTitle = ScanDecision['status'] | 'Gagal Disimpan'
@@ -75,8 +75,9 @@ function textsOf({
   }
 }
 
-export function storeFailure(santri: SantriModel | null, now: Date): LastResult {
-  const message = 'Absensi belum tersimpan. Tempelkan kartu sekali lagi.'
+export function storeFailure(santri: SantriModel | null, now: Date, reason: unknown): LastResult {
+  const advice = reason instanceof LocalDatabaseError ? reason.message : 'Tempelkan kartu sekali lagi.'
+  const message = `Absensi belum tersimpan. ${advice}`
   return {
     lastScannedSantri: santri,
     lastResultTitle: 'Gagal Disimpan',
