@@ -40,6 +40,7 @@ export default defineConfig({
               priority: 1,
               minShareCount: 2,
             },
+            { name: 'core', test: /[\\/]src[\\/](core|platform|ui)[\\/]/, minShareCount: 2 },
           ],
         },
       },

@@ -103,8 +103,12 @@ test('two tabs send a scan once, and one that dies while it sends loses nothing'
   await page.clock.runFor(20_000)
   await expect.poll(() => heardOf(school)).toEqual(['siswa-1', 'siswa-2'])
   await page.close()
-  await other.clock.runFor(60_000)
-  await expect.poll(() => heardOf(school), patiently).toEqual(['siswa-1', 'siswa-2', 'siswa-2'])
+  // The browser takes a moment to free what the closed tab held: then the next minute's turn sends it.
+  const aMinuteLater = async () => {
+    await other.clock.runFor(60_000)
+    return heardOf(school)
+  }
+  await expect.poll(aMinuteLater, patiently).toEqual(['siswa-1', 'siswa-2', 'siswa-2'])
   await isSynced(other)
 })
 
