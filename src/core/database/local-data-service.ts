@@ -18,6 +18,7 @@ import type {
 } from './models'
 import { pruneSyncedHistory } from './prune'
 import type { Stored } from './stored'
+import { deskCollections } from './waiting'
 
 const HOUR = 3_600_000
 
@@ -99,18 +100,11 @@ export class LocalDataService {
 
   /** Screen-time logs do not count: nobody is kept from signing out by them. */
   async countUnsyncedRecords(): Promise<number> {
-    const { database } = this
-    const tables = [
-      database.absensiCollection,
-      database.patrolCollection,
-      database.attendanceCollection,
-      database.pelanggaranCollection,
-      database.bukuTamuCollection,
-      database.izinKeluarCollection,
-      database.activityLogCollection,
-    ]
+    const tables = deskCollections(this.database)
     try {
-      const counts = await database.read(tables, () => Promise.all(tables.map(table => table.countWaiting())))
+      const counts = await this.database.read(tables, () =>
+        Promise.all(tables.map(table => table.countWaiting())),
+      )
       return counts.reduce((sum, count) => sum + count, 0)
     } catch {
       return 0

@@ -1,16 +1,14 @@
-import { filterScreenTimeLogByIsSynced, type LocalDatabase, matchSynced, type Query } from '@/core/database'
+import {
+  deskCollections,
+  filterScreenTimeLogByIsSynced,
+  type LocalDatabase,
+  matchSynced,
+  type Query,
+} from '@/core/database'
 
 /** Deletes all that the school does not have yet, or nothing when it fails. Gives the number of records. */
 export async function purgeUnsyncedRecords(database: LocalDatabase): Promise<number> {
-  const records = [
-    database.absensiCollection,
-    database.patrolCollection,
-    database.attendanceCollection,
-    database.pelanggaranCollection,
-    database.bukuTamuCollection,
-    database.izinKeluarCollection,
-    database.activityLogCollection,
-  ] as const
+  const records = deskCollections(database)
   const screenTime = database.screenTimeLogCollection
   return database.write([...records, screenTime], async () => {
     let purged = 0
