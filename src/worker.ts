@@ -19,11 +19,10 @@ precacheAndRoute(files)
 registerRoute(new NavigationRoute(createHandlerBoundToURL('/index.html'), { denylist: [/^\/api\//] }))
 registerRoute(({ url, sameOrigin }) => sameOrigin && url.pathname.startsWith('/assets/'), fromAnyVersion)
 
-self.addEventListener('activate', event =>
-  event.waitUntil(self.clients.claim().then(() => removeOldVersions(self, version))),
-)
+self.addEventListener('activate', event => event.waitUntil(self.clients.claim()))
 self.addEventListener('message', event => {
   if (event.data?.type === 'SKIP_WAITING') self.skipWaiting()
+  if (event.data?.type === 'PAGE_STARTED') event.waitUntil(removeOldVersions(self, version))
 })
 
 // The types of both events are missing from TypeScript's own list.

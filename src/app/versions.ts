@@ -13,13 +13,14 @@ export function versionOf(files: readonly (string | PrecachedFile)[]): string {
 
 /** A page that an older version has opened still loads that version's screens. */
 export async function fromAnyVersion({ request }: { request: Request }): Promise<Response> {
-  return (await caches.match(request, { ignoreSearch: true })) ?? fetch(request)
+  return (await caches.match(request, { ignoreVary: true })) ?? fetch(request)
 }
 
-/** Called while pages of an older version may still be open: their files go at the next change. */
+/** Called when a page has started with this version: without another one, nobody uses older files any more. */
 export async function removeOldVersions(worker: ServiceWorkerGlobalScope, version: string): Promise<void> {
+  const { waiting, installing } = worker.registration
   const pages = await worker.clients.matchAll({ type: 'window' })
-  if (pages.length > 1) return
+  if (waiting || installing || pages.length > 1) return
   const old = (await caches.keys()).filter(name => name.startsWith(CACHE_PREFIX) && !name.includes(version))
   await Promise.all(old.map(name => caches.delete(name)))
 }

@@ -4,8 +4,11 @@ export interface AppInfo {
   installed(): Promise<{ version: string; buildNumber: string }>
   /** Looks for a newer version of the page's own files and fetches it; "none" also without a network. */
   fetchUpdate(): Promise<'ready' | 'none'>
-  /** Starts the newer version that is ready; the page is loaded anew. */
-  startUpdate(): Promise<void>
+  /**
+   * Starts the newer version that is ready; the page is loaded anew, unless the browser took so long that
+   * `tooLate` has aborted.
+   */
+  startUpdate(tooLate?: AbortSignal): Promise<void>
 }
 
 export function browserAppInfo(): AppInfo {
@@ -22,10 +25,11 @@ export function browserAppInfo(): AppInfo {
       if (registration.installing) await nextState(registration.installing)
       return registration.waiting || isReplaced() ? 'ready' : 'none'
     },
-    async startUpdate() {
+    async startUpdate(tooLate) {
       const waiting = (await currentRegistration())?.waiting
       waiting?.postMessage({ type: 'SKIP_WAITING' })
       while (waiting && !['activated', 'redundant'].includes(waiting.state)) await nextState(waiting)
+      if (tooLate?.aborted) return
       if (waiting?.state === 'activated' || isReplaced()) location.reload()
     },
   }
