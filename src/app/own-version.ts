@@ -14,13 +14,24 @@ export function installWorker(): void {
   void navigator.storage?.persist?.()
 }
 
-/** In the first moments of a page nobody has written anything that loading it anew would lose. */
-const FIRST_MOMENTS_MS = 2_000
+/** While the old worker still serves a page's files, the browser lets the new one wait for half a minute. */
+const QUIET_AFTER_MS = 700
+const FIRST_MOMENTS_MS = 3_000
 
 /** Starts a newer version that is ready. Call it only where a page that loads anew loses nothing. */
-export async function startWaitingVersion(platform: Platform): Promise<boolean> {
+export async function startWaitingVersion(platform: Platform): Promise<void> {
   const registration = await navigator.serviceWorker?.getRegistration()
-  if (!registration?.waiting) return false
-  await platform.appInfo.startUpdate(AbortSignal.timeout(FIRST_MOMENTS_MS))
-  return true
+  if (!registration?.waiting) return
+  const inUse = untilTouched()
+  await new Promise(resolve => setTimeout(resolve, QUIET_AFTER_MS))
+  if (!inUse.aborted) await platform.appInfo.startUpdate(inUse)
+}
+
+/** Aborts when somebody begins to use the page, or may have begun to read it. */
+function untilTouched(): AbortSignal {
+  const touched = new AbortController()
+  for (const touch of ['pointerdown', 'keydown']) {
+    window.addEventListener(touch, () => touched.abort(), { capture: true, signal: touched.signal })
+  }
+  return AbortSignal.any([touched.signal, AbortSignal.timeout(FIRST_MOMENTS_MS)])
 }
