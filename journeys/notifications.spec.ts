@@ -1,10 +1,8 @@
 import type { BrowserContext, Page, Worker } from '@playwright/test'
+import { isSynced, patiently, workerOf } from './everyday'
 import { expect, type School, test } from './fixtures'
 
 const bell = (page: Page) => page.getByRole('button', { name: /^Pemberitahuan/ })
-/** A whole exchange with the school takes its time on a busy machine. */
-const patiently = { timeout: 30_000 }
-const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
 
 async function writeTo(school: School, to: string, title: string, route: string) {
   const ask = async (path: string, body: unknown, token = '') => {
@@ -19,22 +17,11 @@ async function writeTo(school: School, to: string, title: string, route: string)
 }
 
 /** What the push service and a thumb on the status bar do to a phone. */
-async function phoneOf(context: BrowserContext, page: Page, { address }: School) {
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+async function phoneOf(context: BrowserContext, page: Page, school: School) {
+  const { push } = await workerOf(context, page, school)
   const worker = context.serviceWorkers()[0] as Worker
-  const devtools = await context.newCDPSession(page)
-  const registrationId = new Promise<string>(resolve =>
-    devtools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [known] }) => {
-      if (known) resolve(known.registrationId)
-    }),
-  )
-  await devtools.send('ServiceWorker.enable')
   return {
-    async push(title: string, data: Record<string, string>) {
-      const message = JSON.stringify({ notification: { title, body: '' }, data })
-      const to = { origin: address, registrationId: await registrationId }
-      await devtools.send('ServiceWorker.deliverPushMessage', { ...to, data: message })
-    },
+    push: (title: string, data: Record<string, string>) => push({ notification: { title, body: '' }, data }),
     openPages: () =>
       worker.evaluate(async () => {
         const { clients } = globalThis as unknown as ServiceWorkerGlobalScope

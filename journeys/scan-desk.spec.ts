@@ -1,23 +1,6 @@
-import type { Page } from '@playwright/test'
 import { createStudents } from '../school/data/students'
+import { openDesk, result, scan } from './everyday'
 import { expect, test } from './fixtures'
-
-async function openDesk(page: Page) {
-  // The first synchronisation would take the first scans along.
-  await expect(page.getByText(/^Data sinkron/)).toBeVisible({ timeout: 30_000 })
-  await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
-  await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
-  await page.getByLabel('Password Akun Anda').fill('demo-selvagra')
-  await page.getByRole('button', { name: 'Konfirmasi' }).click()
-  await expect(page.getByText('Reader terhubung')).toBeVisible()
-}
-
-/** The reader types the number and presses Enter. */
-async function scan(page: Page, card: string) {
-  await page.keyboard.type(card)
-  await page.keyboard.press('Enter')
-}
-const result = (page: Page, heading: string) => page.getByRole('dialog', { name: heading })
 
 test('a student holds a card to the reader, twice, and then a stranger does', async ({
   page,

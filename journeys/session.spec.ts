@@ -1,10 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, type School, test } from './fixtures'
+import { home, isSynced, patiently, workerOf } from './everyday'
+import { expect, test } from './fixtures'
 
-/** A whole exchange with the school takes its time on a busy machine. */
-const patiently = { timeout: 30_000 }
-const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
-const home = (page: Page) => page.getByRole('navigation')
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Masuk', exact: true })
 
 // Two pages and the service worker at once are much for a small machine.
@@ -54,13 +51,14 @@ test('a guard hands the tablet on, and nothing of his is left on it', async ({ p
 
 test('both pages and the sync in the background renew the session at once, and all stay in', async ({
   page,
+  context,
   school,
   signIn,
 }) => {
   await signIn('guru')
   await isSynced(page)
   const other = await openSecondPage(page)
-  const wakeWorker = await workerOf(other, school)
+  const worker = await workerOf(context, other, school)
   const refusals = { kind: 'refused', status: 401 } as const
   await school.fault({ path: 'auth/me', times: 2, ...refusals })
   await school.fault({ path: 'sync/download', times: 1, ...refusals })
@@ -68,7 +66,7 @@ test('both pages and the sync in the background renew the session at once, and a
   const before = (await school.received('sync/download')).length
 
   await page.context().clock.setSystemTime('2026-03-03T10:00:00+07:00')
-  await Promise.all([comeBackTo(page), comeBackTo(other), wakeWorker()])
+  await Promise.all([comeBackTo(page), comeBackTo(other), worker.periodic()])
   await expect.poll(async () => (await school.received('sync/download')).length, patiently).toBe(before + 2)
   const spent = (await school.received('auth/refresh')).map(
     ({ body }) => (body as { refreshToken: string }).refreshToken,
@@ -120,18 +118,4 @@ function keptOn(page: Page) {
       ],
     }
   })
-}
-
-/** Chromium wakes the service worker now and then, also beside open pages. */
-async function workerOf(page: Page, { address: origin }: School) {
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
-  const browser = await page.context().newCDPSession(page)
-  const registrationId = new Promise<string>(resolve =>
-    browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [known] }) => {
-      if (known) resolve(known.registrationId)
-    }),
-  )
-  await browser.send('ServiceWorker.enable')
-  const wake = { origin, registrationId: await registrationId, tag: 'ordana-periodic-sync' }
-  return () => browser.send('ServiceWorker.dispatchPeriodicSyncEvent', wake)
 }

@@ -4,9 +4,9 @@ import styles from './entries.module.css'
 /** Why a form was refused as a whole; a single entry has a `problem` of its own. */
 export function ProblemBox({ text }: { text: string }) {
   return (
-    <p className={styles.problemBox} role="alert">
+    <div className={styles.problemBox} role="alert">
       <ErrorIcon fontSize="small" />
       {text}
-    </p>
+    </div>
   )
 }

@@ -1,6 +1,6 @@
 import { BagianPortal, portalSectionRecords, portalSectionsOf, type SantriProfileBundle } from '@/core/portal'
-import { snackbarsProvider } from '../overlays'
-import { type PageLocation, pageStackProvider, readLocation, routeTableProvider } from '../pages'
+import { openPage } from '../open-page'
+import { type PageLocation, pageStackProvider, readLocation } from '../pages'
 import { PortalSectionTile } from '../pieces'
 import { useContainer, useWatch } from '../state'
 import styles from './portal.module.css'
@@ -12,9 +12,7 @@ export function SectionMenu({ bundle, close }: { bundle: SantriProfileBundle; cl
 
   const open = ({ title, location }: { title: string; location: string }) => {
     close()
-    if (container.get(routeTableProvider).has(readLocation(location).path)) {
-      void container.get(pageStackProvider.notifier).push(location)
-    } else container.get(snackbarsProvider.notifier).show(`${title} dalam tahap pengembangan.`)
+    void openPage(container, location, title)
   }
 
   return (

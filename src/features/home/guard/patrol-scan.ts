@@ -1,7 +1,7 @@
 import { dashboardProvider } from '@/core/dashboard'
 import type { Container } from '@/core/state'
-import { snackbarsProvider } from '@/ui/overlays'
-import { locationOf, pageStackProvider, routeTableProvider } from '@/ui/pages'
+import { openPage } from '@/ui/open-page'
+import { locationOf, pageStackProvider } from '@/ui/pages'
 
 /** The checkpoint that the guard has chosen, as the scan page reads it from its address. */
 export interface PatrolTarget {
@@ -21,13 +21,9 @@ export async function openPatrolScan(
   onBeforeNavigate?: () => void,
 ): Promise<void> {
   onBeforeNavigate?.()
-  if (!container.get(routeTableProvider).has('/scan')) {
-    container.get(snackbarsProvider.notifier).show('Scan Pos Patroli dalam tahap pengembangan.')
-    return
-  }
   const stack = container.get(pageStackProvider.notifier)
   const { top: home } = stack
-  await stack.push(locationOf('/scan', { ...target }))
+  await openPage(container, locationOf('/scan', { ...target }), 'Scan Pos Patroli')
   if (stack.state.pages.some(page => page === home))
     await container.get(dashboardProvider.notifier).loadDashboard({ silent: true })
 }

@@ -1,8 +1,7 @@
 import { type DashboardState, dashboardProvider } from '@/core/dashboard'
 import { menuRoutes } from '@/core/menus/menu-routes'
 import type { Container } from '@/core/state'
-import { snackbarsProvider } from '@/ui/overlays'
-import { pageStackProvider, readLocation, routeTableProvider } from '@/ui/pages'
+import { openPage } from '@/ui/open-page'
 import { showAllShiftsSheet } from '../guard/AllShiftsSheet'
 import { showPatrolPostsSheet } from '../guard/PatrolPostsSheet'
 
@@ -29,8 +28,5 @@ export async function openMenu(
     openPortal()
     return
   }
-  const route = Object.hasOwn(menuRoutes, key) && menuRoutes[key]
-  if (route && container.get(routeTableProvider).has(readLocation(route).path))
-    void container.get(pageStackProvider.notifier).push(route)
-  else container.get(snackbarsProvider.notifier).show(`${title} dalam tahap pengembangan.`)
+  void openPage(container, (Object.hasOwn(menuRoutes, key) && menuRoutes[key]) || null, title)
 }

@@ -1,7 +1,7 @@
 import { dashboardProvider } from '@/core/dashboard'
-import { pageStackProvider } from '@/ui/pages'
+import { openPage } from '@/ui/open-page'
 import { Strip } from '@/ui/pieces'
-import { useNotifier, usePart } from '@/ui/state'
+import { useContainer, usePart } from '@/ui/state'
 import { type StatusChip, statusChipsFor } from './status-chips'
 import styles from './today.module.css'
 
@@ -12,7 +12,7 @@ interface StatusLineProps {
 }
 
 export function StatusLine({ role, childChips }: StatusLineProps) {
-  const stack = useNotifier(pageStackProvider)
+  const container = useContainer()
   const totalSantri = usePart(dashboardProvider, state => state.totalSantri)
   const shiftAttendance = usePart(dashboardProvider, state => state.shiftAttendance)
   const chips = [...statusChipsFor(role, { totalSantri, shiftAttendance }), ...childChips]
@@ -26,7 +26,7 @@ export function StatusLine({ role, childChips }: StatusLineProps) {
             type="button"
             className={styles.chip}
             data-tone={tone}
-            onClick={() => void stack.push(location)}
+            onClick={() => void openPage(container, location, 'Absensi Satpam')}
           >
             {label}
           </button>
