@@ -25,3 +25,4 @@ export { databaseStageProvider, localDatabaseProvider, localDataServiceProvider 
 export type { Query } from './query'
 export type { Stored } from './stored'
 export { deskCollections } from './waiting'
+export { WatchedRecords } from './watched-records'

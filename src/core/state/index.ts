@@ -10,3 +10,4 @@ export {
   type Watch,
 } from './container'
 export { Latest, type Turn } from './latest'
+export { notYetShown, type Shown } from './shown'

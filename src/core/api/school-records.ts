@@ -1,0 +1,38 @@
+import type { SessionScope } from '@/core/session/scope'
+import { type Container, Latest, Notifier, notYetShown, type Shown } from '@/core/state'
+import { ApiException } from './contract'
+
+const UNREADABLE = 'Jawaban server tidak dapat dibaca.'
+
+/**
+ * Something that the school is asked for when somebody looks at it, and again with each `reload`. It ends with
+ * the person to whom it was answered. An answer that the reader cannot use is a failure too.
+ */
+export class SchoolRecords<T> extends Notifier<Shown<T>> {
+  #requests: Latest | null = null
+
+  constructor(
+    container: Container,
+    private readonly session: SessionScope,
+    private readonly read: (signal: AbortSignal) => Promise<T>,
+  ) {
+    super(container, notYetShown)
+  }
+
+  protected override start(watching: AbortSignal): void {
+    this.#requests = new Latest(AbortSignal.any([watching, this.session.signal]))
+    void this.reload()
+  }
+
+  /** Never fails: the state tells how it went. An older answer that arrives later changes nothing. */
+  async reload(): Promise<void> {
+    const turn = this.#requests?.next()
+    if (!turn?.isCurrent) return
+    this.patch({ isLoading: true })
+    const change = await this.read(turn.signal).then(
+      value => ({ value, failure: false }),
+      error => ({ failure: error instanceof ApiException ? error.message : UNREADABLE }),
+    )
+    if (turn.isCurrent) this.patch({ ...change, isLoading: false })
+  }
+}
