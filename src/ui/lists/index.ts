@@ -1,4 +1,5 @@
 export { CenteredContent } from './CenteredContent'
+export { CardList, ListCard } from './ListCard'
 export { ListContent } from './ListContent'
 export { ListMessage } from './ListMessage'
 export { LoadFailure } from './LoadFailure'

@@ -12,7 +12,7 @@ import { useNotifier } from '../state'
 import styles from './bar.module.css'
 import { countActiveFilters, type MonitoringFilter, periodLabel } from './filter'
 import { type FilterChoices, MonitoringFilterSheet } from './MonitoringFilterSheet'
-import { SearchField } from './SearchField'
+import { SubmittedSearch } from './SubmittedSearch'
 
 interface MonitoringFilterBarProps extends FilterChoices {
   filter: MonitoringFilter
@@ -43,7 +43,7 @@ export function MonitoringFilterBar({ filter, onChanged, ...options }: Monitorin
     <CenteredContent>
       <div className={styles.bar} style={tintOf(options.accentColor)}>
         <div className={styles.searchRow}>
-          <SearchField search={filter.search} onSearch={search => onChanged({ ...filter, search })} />
+          <SubmittedSearch search={filter.search} onSearch={search => onChanged({ ...filter, search })} />
           <button
             type="button"
             className={active ? styles.activeFilterButton : styles.filterButton}

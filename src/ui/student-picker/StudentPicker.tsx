@@ -1,8 +1,6 @@
-import CloseIcon from '@mui/icons-material/Close'
-import SearchIcon from '@mui/icons-material/Search'
-import CircularProgress from '@mui/material/CircularProgress'
 import { useRef, useState } from 'react'
 import type { SantriModel } from '@/core/database'
+import { SearchField } from '../search-field'
 import { useContainer, useNotifier, useWatch } from '../state'
 import { SearchNote } from './SearchNote'
 import { SelectedStudentCard } from './SelectedStudentCard'
@@ -42,40 +40,13 @@ function StudentSearchField({ onSelected, hintText }: Pick<StudentPickerProps, '
 
   return (
     <div className={styles.picker}>
-      <div className={styles.field}>
-        <span className={styles.fieldIcon}>
-          {stage === 'searching' ? (
-            <CircularProgress size={18} aria-label="Mencari santri" />
-          ) : (
-            <SearchIcon />
-          )}
-        </span>
-        <input
-          ref={input}
-          value={text}
-          placeholder={hintText}
-          aria-label={hintText}
-          autoComplete="off"
-          enterKeyHint="search"
-          onChange={event => search.scheduleStudentSearch(event.target.value)}
-          onKeyDown={event => {
-            // The owner's form is not finished with this.
-            if (event.key === 'Enter') event.preventDefault()
-          }}
-        />
-        {text && (
-          <button
-            type="button"
-            aria-label="Hapus pencarian"
-            onClick={() => {
-              search.clearStudentSearch()
-              input.current?.focus()
-            }}
-          >
-            <CloseIcon />
-          </button>
-        )}
-      </div>
+      <SearchField
+        ref={input}
+        label={hintText}
+        text={text}
+        isSearching={stage === 'searching'}
+        onText={next => search.scheduleStudentSearch(next)}
+      />
       {results.length > 0 ? (
         <StudentResultList students={results} query={text} onTap={selectStudent} />
       ) : (

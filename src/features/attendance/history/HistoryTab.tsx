@@ -1,13 +1,9 @@
 import BusinessIcon from '@mui/icons-material/BusinessOutlined'
-import CloseIcon from '@mui/icons-material/Close'
 import DateRangeIcon from '@mui/icons-material/DateRangeOutlined'
 import EventIcon from '@mui/icons-material/EventOutlined'
-import SearchIcon from '@mui/icons-material/Search'
-import IconButton from '@mui/material/IconButton'
-import InputAdornment from '@mui/material/InputAdornment'
-import OutlinedInput from '@mui/material/OutlinedInput'
 import { toWib } from '@/core/time'
 import { ListContent } from '@/ui/lists'
+import { SearchField } from '@/ui/search-field'
 import { useContainer, useWatch } from '@/ui/state'
 import type { AlpaRecap } from './alpa-recap'
 import type { AttendanceHistory, AttendanceHistoryState } from './attendance-history'
@@ -58,35 +54,15 @@ export function HistoryTab({ history, recap }: HistoryTabProps) {
             onClick={() => pickAsrama(container, history, recap)}
           />
         </div>
-        <SearchBox query={query} onChange={next => history.setFilter({ query: next })} />
+        <SearchField
+          label="Cari nama, NIS, atau kamar..."
+          text={query}
+          onText={next => history.setFilter({ query: next })}
+        />
       </div>
       <StatusChips state={state} onChange={statusFilter => history.setFilter({ statusFilter })} />
       <HistoryContent state={state} history={history} />
     </>
-  )
-}
-
-function SearchBox({ query, onChange }: { query: string; onChange: (query: string) => void }) {
-  return (
-    <OutlinedInput
-      className={styles.search}
-      value={query}
-      placeholder="Cari nama, NIS, atau kamar..."
-      inputProps={{ 'aria-label': 'Cari nama, NIS, atau kamar', enterKeyHint: 'search', autoComplete: 'off' }}
-      onChange={event => onChange(event.target.value)}
-      startAdornment={
-        <InputAdornment position="start">
-          <SearchIcon />
-        </InputAdornment>
-      }
-      endAdornment={
-        query && (
-          <IconButton edge="end" aria-label="Hapus pencarian" onClick={() => onChange('')}>
-            <CloseIcon />
-          </IconButton>
-        )
-      }
-    />
   )
 }
 

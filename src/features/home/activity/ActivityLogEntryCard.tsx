@@ -6,7 +6,8 @@ import PersonIcon from '@mui/icons-material/PersonOutlined'
 import ShieldIcon from '@mui/icons-material/ShieldOutlined'
 import SwapHorizIcon from '@mui/icons-material/SwapHoriz'
 import WarningIcon from '@mui/icons-material/WarningAmberOutlined'
-import { IconTile, tintOf } from '@/ui/pieces'
+import { ListCard } from '@/ui/lists'
+import { IconTile } from '@/ui/pieces'
 import styles from './log.module.css'
 import type { ActivityLogEntry } from './log-entries'
 
@@ -19,22 +20,23 @@ const looks = {
 }
 
 export function ActivityLogEntryCard({ entry }: { entry: ActivityLogEntry }) {
-  const { kind, title, subtitle, trailing } = entry
+  const { kind, title, subtitle } = entry
   const { icon, colour } = looks[kind]
   return (
-    <li className={styles.entry} style={tintOf(colour)}>
-      <IconTile size={40}>{icon}</IconTile>
-      <span className={styles.text}>
-        <b>{title}</b>
-        <span>{subtitle}</span>
-      </span>
-      {trailing === null && <CheckCircleIcon className={styles.good} />}
-      {trailing && 'text' in trailing && (
-        <span className={kind === 'violation' ? styles.points : styles.pill}>{trailing.text}</span>
-      )}
-      {trailing && 'isSent' in trailing && <SyncMark isSent={trailing.isSent} />}
-    </li>
+    <ListCard
+      accentColor={colour}
+      lead={<IconTile size={40}>{icon}</IconTile>}
+      title={title}
+      text={subtitle}
+      trailing={<Trailing entry={entry} />}
+    />
   )
+}
+
+function Trailing({ entry: { kind, trailing } }: { entry: ActivityLogEntry }) {
+  if (trailing === null) return <CheckCircleIcon className={styles.good} />
+  if ('isSent' in trailing) return <SyncMark isSent={trailing.isSent} />
+  return <span className={kind === 'violation' ? styles.points : styles.pill}>{trailing.text}</span>
 }
 
 function SyncMark({ isSent }: { isSent: boolean }) {
