@@ -85,6 +85,13 @@ async function asJpeg(picture: Blob | ImageBitmap): Promise<Blob> {
   return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.92 })
 }
 
+/** In a page the double can be played like the real one. */
+const blackPicture = () => {
+  const canvas = globalThis.document?.createElement('canvas')
+  canvas?.getContext('2d')?.fillRect(0, 0, canvas.width, canvas.height)
+  return canvas?.captureStream(5) ?? (new EventTarget() as MediaStream)
+}
+
 /** Gives `photo` as every still; `opened` holds the requests, `fails` is what the next opening meets. */
 export function scriptedCamera() {
   const camera = {
@@ -102,7 +109,7 @@ export function scriptedCamera() {
       if (camera.fails) throw camera.fails
       camera.opened.push(request)
       return {
-        stream: new EventTarget() as MediaStream,
+        stream: blackPicture(),
         width: request.width ?? 1280,
         height: request.height ?? 720,
         facing: request.facing,

@@ -16,7 +16,13 @@ export function browserQr(): QrReader {
   return {
     async read(picture) {
       detector ??= ownDetector().then(own => own ?? libraryDetector())
-      const codes = await detector.then(ready => ready.detect(picture))
+      const ready = await detector.catch(error => {
+        // The library may only have lacked the network.
+        detector = undefined
+        throw error
+      })
+      // A picture that cannot be read yet, such as a video's first one, shows no codes.
+      const codes = await ready.detect(picture).catch(() => [])
       return codes.map(code => code.rawValue)
     },
   }

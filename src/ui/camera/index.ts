@@ -1,0 +1,3 @@
+export { CameraPreview } from './CameraPreview'
+export { type LiveCameraProvider, liveCamera } from './live-camera'
+export { QrCamera } from './QrCamera'
