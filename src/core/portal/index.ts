@@ -5,6 +5,7 @@ export {
   type SantriProfileBundle,
 } from './bundle'
 export { type ChildChip, childChipsOf } from './child-chips'
+export { fetchEvidence, photosIn } from './evidence'
 export { asJsonMap, type JsonMap, textOr } from './json'
 export {
   currentUserIdProvider,

@@ -1,4 +1,5 @@
 export { CachedAvatar } from './CachedAvatar'
+export { loadEvidencePhoto, showEvidenceViewer } from './evidence'
 export { firstLetter, InitialsAvatar } from './InitialsAvatar'
 export { showPhoto } from './PhotoZoomDialog'
 export { StudentAvatar } from './StudentAvatar'
