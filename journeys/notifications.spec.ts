@@ -100,3 +100,33 @@ test('what a teacher has muted stays silent overnight, and a tap on other news o
   await expect(page.getByRole('heading', { name: 'Pengaturan Notifikasi' })).toBeVisible()
   await expect(page.getByLabel('Pelanggaran Kedisiplinan')).not.toBeChecked()
 })
+
+test('a tap never costs a guard what is open, and the lock screen tells nobody', async ({
+  page,
+  context,
+  school,
+  signIn,
+}) => {
+  await signIn('satpam')
+  await isSynced(page)
+  const phone = await phoneOf(context, page, school)
+  await phone.push('Selamat pagi', { type: 'INFO' })
+  await phone.push('Atur lagi', { type: 'izin', route: '/pengaturan-notifikasi' })
+  await expect.poll(phone.titles).toEqual(expect.arrayContaining(['Selamat pagi', 'Atur lagi']))
+
+  const inbox = page.getByRole('dialog', { name: 'Pemberitahuan' })
+  await bell(page).click()
+  await phone.tap('Selamat pagi')
+  await expect.poll(phone.titles).toEqual(['Atur lagi'])
+  await expect(inbox).toBeVisible()
+  await phone.tap('Atur lagi')
+  await expect(page.getByRole('heading', { name: 'Pengaturan Notifikasi' })).toBeVisible()
+  await expect(inbox).toBeHidden()
+
+  await page.getByLabel('Layar Terkunci').click()
+  await phone.push('Gaji sudah masuk', { type: 'INFO' })
+  await expect.poll(phone.titles).toEqual(['Gaji sudah masuk'])
+  await page.reload()
+  await expect(bell(page)).toBeVisible()
+  await expect.poll(phone.titles).toEqual([])
+})

@@ -3,6 +3,7 @@ import { formatWib } from '@/core/time'
 import { describeAccounts } from './data/accounts'
 import { AnswerLost, Drills } from './drills'
 import { Refusal, type SchoolEnv } from './http'
+import { answerAsOlder } from './older'
 import { features } from './routes'
 import { buildSchool, type SchoolOptions } from './school'
 
@@ -38,6 +39,7 @@ export function createSchool(options: SchoolOptions = {}) {
         c.set('session', session)
       }
       await next()
+      await answerAsOlder(c, school.accounts)
     })
     for (const feature of features) routes.route('/', feature(school))
     return routes

@@ -19,6 +19,7 @@ interface Claims {
 }
 
 const refreshDays = 30
+const olderAccessSeconds = 300
 
 /**
  * Signed tokens that outlive a restart of the school: only what was revoked is kept in memory.
@@ -62,8 +63,9 @@ export class Sessions {
     const seconds = Math.floor(this.now().getTime() / 1000)
     const token = (use: Claims['use'], lifetime: number) =>
       sign({ ...claims, use, exp: seconds + lifetime, jti: crypto.randomUUID() }, this.secret, 'HS256')
+    const isOlder = this.accounts.some(({ id, isOlder }) => id === claims.sub && isOlder)
     return {
-      token: await token('access', this.accessSeconds),
+      token: await token('access', isOlder ? olderAccessSeconds : this.accessSeconds),
       refreshToken: await token('refresh', refreshDays * 24 * 3600),
     }
   }

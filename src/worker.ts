@@ -4,7 +4,8 @@ import { createHandlerBoundToURL, precacheAndRoute } from 'workbox-precaching'
 import { NavigationRoute, registerRoute } from 'workbox-routing'
 import { showPushInBackground } from '@/core/notifications/push-notification'
 import { runBackgroundSync } from '@/core/sync/background'
-import { installNotificationTaps } from '@/platform/notifications'
+import { installNotificationSecrecy } from '@/platform/notification-secrecy'
+import { installNotificationTaps } from '@/platform/notification-taps'
 import { installPushHandler } from '@/platform/push'
 import { fromAnyVersion, removeOldVersions, versionOf } from './app/versions'
 
@@ -32,4 +33,5 @@ self.addEventListener('periodicsync', event =>
 )
 
 installNotificationTaps(self)
+installNotificationSecrecy(self)
 installPushHandler(self, showPushInBackground)

@@ -19,6 +19,8 @@ export interface Account {
   /** Students whose records this person may see: a guardian's children, or the student. */
   students: string[]
   baseSalary: number
+  /** Served as by an older server: with other spellings, and with tokens that end soon. */
+  isOlder?: boolean
 }
 
 export const demoPassword = 'demo-selvagra'
@@ -30,7 +32,7 @@ const people: [
   username: string,
   name: string,
   roles: Record<string, string[]>,
-  more?: Partial<Pick<Account, 'nis' | 'students' | 'baseSalary'>>,
+  more?: Partial<Pick<Account, 'nis' | 'students' | 'baseSalary' | 'isOlder'>>,
 ][] = [
   ['pengurus', 'Hasan Basri', { pengurus: schedule.slice(0, 2) }],
   ['admin', 'Nurul Hidayah', { admin: schedule }],
@@ -45,6 +47,12 @@ const people: [
   ['wali', 'Bambang Fauzan', { wali_santri: [] }, { students: ['siswa-1', 'siswa-2'] }],
   ['santri', 'Ahmad Fauzan', { santri: [] }, { nis: '240001', students: ['siswa-1'] }],
   ['rangkap', 'Ustz. Halimah', { guru: [], wali_santri: [] }, { students: ['siswa-3'] }],
+  [
+    'rangkap2',
+    'Ust. Ridwan',
+    { guru: [], wali_santri: [] },
+    { students: ['siswa-5', 'siswa-6'], isOlder: true },
+  ],
 ]
 
 export function createAccounts(): Account[] {

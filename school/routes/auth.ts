@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import type { Account } from '../data/accounts'
 import { roles } from '../data/roles'
 import { fieldsOf, Refusal, type Routes, type SchoolEnv, textOf } from '../http'
+import { olderRole } from '../older'
 import type { Session } from '../sessions'
 
 const assignmentsOf = (account: Account) =>
@@ -63,7 +64,8 @@ export const auth: Routes = ({ accounts, sessions }) =>
         .trim()
         .toLowerCase()
         .replaceAll(' ', '_')
-      const assignment = account.assignments.find(({ role }) => role === wanted)
+      const nameOf = (role: string) => (account.isOlder ? olderRole(role) : role)
+      const assignment = account.assignments.find(({ role }) => nameOf(role) === wanted)
       if (!assignment) throw new Refusal(403, 'Anda tidak memiliki peran tersebut.')
       return c.json({
         success: true,

@@ -35,7 +35,7 @@ export function mayOpen(
 
 /**
  * Several menus lead to one page, and several pages belong to one menu: whoever sees a tile may open its page
- * and the pages behind it.
+ * and the pages behind it. So the table of tiles grants pages too: a line there opens one to all who see the tile.
  */
 function acceptedKeys(path: string, menuKey: string, menuKeyOf: (path: string) => string | null): string[] {
   const leading = Object.keys(menuRoutes).filter(key => {

@@ -37,15 +37,19 @@ export async function redirectGuard(container: Container, { path }: PageLocation
   if (mayOpen(path, user, container.get(dashboardProvider).menuConfigs, menuKeyOf)) return null
   if (path !== '/portal-santri') {
     console.debug(`⛔ [NAVIGATOR] Access denied to ${path} for role: ${user.role}. Redirecting to /`)
-    container.get(snackbarsProvider.notifier).show({
-      text: 'Akses Ditolak: Anda tidak memiliki izin untuk halaman ini',
-      icon: <Lock fontSize="small" />,
-      colour: AppPalette.error,
-      textColour: AppPalette.raisedSurface,
-      durationMs: 3000,
-    })
+    tellAccessDenied(container)
   }
   return '/'
+}
+
+export function tellAccessDenied(container: Container): void {
+  container.get(snackbarsProvider.notifier).show({
+    text: 'Akses Ditolak: Anda tidak memiliki izin untuk halaman ini',
+    icon: <Lock fontSize="small" />,
+    colour: AppPalette.error,
+    textColour: AppPalette.raisedSurface,
+    durationMs: 3000,
+  })
 }
 
 /** Nothing that one person had open stays for the next; in another role, only what that role may see. */

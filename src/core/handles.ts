@@ -1,10 +1,9 @@
+import type { JsonMap } from './json'
 import type { Container } from './state'
-
-export type NotificationPayload = Readonly<Record<string, unknown>>
 
 interface Handles {
   globalContainer: Container | null
-  notificationTapRouter: ((payload: NotificationPayload) => void) | null
+  notificationTapRouter: ((payload: JsonMap) => void) | null
   /** Looks for a newer version of the application; silently unless somebody asked for it. */
   updateCheckCallback: ((how?: { manual: boolean; throttled: boolean }) => Promise<void>) | null
 }

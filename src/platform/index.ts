@@ -10,6 +10,7 @@ import { browserLifecycle, type Lifecycle } from './lifecycle'
 import { browserClipboard, browserLinks, type Clipboard, type Links } from './links'
 import { browserLocation, type Location } from './location'
 import { browserNfc, type NfcReader } from './nfc'
+import { browserNotificationTaps, type NotificationTaps } from './notification-taps'
 import { browserNotifications, type LocalNotifications } from './notifications'
 import { browserPermissions, type Permissions } from './permissions'
 import { browserPhotos, type PhotoPicker } from './photos'
@@ -38,6 +39,7 @@ export interface Platform {
   readonly location: Location
   readonly network: NetworkState
   readonly nfc: NfcReader
+  readonly notificationTaps: NotificationTaps
   readonly permissions: Permissions
   readonly photos: PhotoPicker
   readonly preferences: Preferences
@@ -64,10 +66,11 @@ export function browserPlatform(): Platform {
     integrity: browserIntegrity(),
     lifecycle: browserLifecycle(),
     links: browserLinks(),
-    localNotifications: browserNotifications(preferences),
+    localNotifications: browserNotifications(),
     location: browserLocation(),
     network: browserNetwork(),
     nfc: browserNfc(),
+    notificationTaps: browserNotificationTaps(preferences),
     permissions: browserPermissions(),
     photos: browserPhotos(),
     preferences,

@@ -11,6 +11,7 @@ import { scriptedLifecycle } from './lifecycle'
 import { scriptedClipboard, scriptedLinks } from './links'
 import { scriptedLocation } from './location'
 import { scriptedNfc } from './nfc'
+import { scriptedNotificationTaps } from './notification-taps'
 import { scriptedNotifications } from './notifications'
 import { scriptedPermissions } from './permissions'
 import { scriptedPhotos } from './photos'
@@ -39,6 +40,7 @@ const doubles = () =>
     location: scriptedLocation(),
     network: scriptedNetwork(),
     nfc: scriptedNfc(),
+    notificationTaps: scriptedNotificationTaps(),
     permissions: scriptedPermissions(),
     photos: scriptedPhotos(),
     preferences: scriptedPreferences(),
@@ -75,6 +77,7 @@ export {
   scriptedNetwork,
   scriptedNfc,
   scriptedNotifications,
+  scriptedNotificationTaps,
   scriptedPermissions,
   scriptedPhotos,
   scriptedPreferences,

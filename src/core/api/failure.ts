@@ -1,3 +1,4 @@
+import { isJsonMap, type JsonMap } from '@/core/json'
 import { ApiException } from './contract'
 
 export type FailureKind = 'timeout' | 'unreachable' | 'cancelled' | 'certificate' | 'status' | 'unreadable'
@@ -46,7 +47,7 @@ function serverMessage(body: unknown, status: number | null): string | null {
   if (typeof body === 'string') {
     return /<html|<!doctype/i.test(body) ? `Server Error (${status ?? 'unknown'}).` : body
   }
-  if (!isObject(body)) return null
+  if (!isJsonMap(body)) return null
   const message = messageOf(body)
   return message?.trim() || body.error === undefined || body.error === null ? message : asText(body.error)
 }
@@ -55,19 +56,16 @@ function messageInBytes(bytes: Uint8Array): string | null {
   try {
     const text = new TextDecoder('utf-8', { fatal: true }).decode(bytes)
     const body: unknown = JSON.parse(text)
-    return isObject(body) ? messageOf(body) : text
+    return isJsonMap(body) ? messageOf(body) : text
   } catch {
     return null
   }
 }
 
 /** Validation errors come as a list, of which the first is enough. */
-function messageOf({ message }: Record<string, unknown>): string | null {
+function messageOf({ message }: JsonMap): string | null {
   const first = Array.isArray(message) && message.length > 0 ? message[0] : message
   return first === undefined || first === null ? null : asText(first)
 }
 
 const asText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
-
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

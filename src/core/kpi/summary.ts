@@ -1,4 +1,4 @@
-import { isMap, type JsonMap } from '@/core/session/user'
+import { isJsonMap, type JsonMap } from '@/core/json'
 import { flagIn, listOf, numberIn, textIn, wholeNumberIn } from './fields'
 import { gradeOf } from './grade'
 import {
@@ -43,7 +43,7 @@ export function applyReplies(state: ProfileKpiState, replies: KpiReplies): Profi
 type Salary = Partial<ProfileKpiState>
 
 function readSalary({ payroll, dash }: KpiReplies): Salary {
-  const salary = isMap(payroll) ? readPayroll(payroll) : isMap(dash) ? readDashboard(dash) : {}
+  const salary = isJsonMap(payroll) ? readPayroll(payroll) : isJsonMap(dash) ? readDashboard(dash) : {}
   const { shiftBreakdown: shifts } = salary
   if (!shifts) return salary
   const baseSalary = shifts.morningTotal + shifts.nightTotal
@@ -85,7 +85,7 @@ const sumOfBonuses = ({ kpiBonus, eventHonor, violationBonus }: Salary) =>
   (kpiBonus ?? 0) + (eventHonor ?? 0) + (violationBonus ?? 0)
 
 function readShifts(value: unknown): ShiftPayBreakdown | null {
-  if (!isMap(value)) return null
+  if (!isJsonMap(value)) return null
   return {
     morningCount: wholeNumberIn(value, 'morningCount') ?? 0,
     morningSalary: numberIn(value, 'morningSalary') ?? 0,
@@ -114,7 +114,7 @@ const readBreakdownItem = (map: JsonMap): ProfileKpiBreakdownItem => ({
 })
 
 function readHistory(value: unknown): PayrollHistoryItem[] {
-  const list = isMap(value) ? (value.data ?? value.rows) : value
+  const list = isJsonMap(value) ? (value.data ?? value.rows) : value
   if (!Array.isArray(list)) return []
   return listOf(list, map => ({
     periodMonth: textIn(map, 'periodMonth', 'period_month') ?? '',

@@ -1,6 +1,6 @@
 import { type LocalDatabase, localDatabaseProvider, NotificationModel } from '@/core/database'
 import { platformProvider } from '@/core/device'
-import type { NotificationPayload } from '@/core/handles'
+import type { JsonMap } from '@/core/json'
 import type { Container } from '@/core/state'
 import { showLocalNotification } from './local-notification'
 import { isCategoryEnabled, type NotificationCategory } from './settings'
@@ -11,7 +11,7 @@ export interface EventNotification {
   readonly body: string
   readonly category: NotificationCategory
   /** Its "route" is the screen that a tap opens. */
-  readonly payload: NotificationPayload
+  readonly payload: JsonMap
 }
 
 /** Tells of something that was just recorded, unless it is muted. Never fails; nobody needs to wait for it. */

@@ -1,7 +1,6 @@
 export { type EventNotification, showEventNotification } from './event-notification'
-export { type InboxTarget, inboxTargetOf } from './inbox-target'
 export { deferredNotificationInit } from './manager'
-export { isOwnLocation } from './payload'
 export type { NotificationCategory, NotificationSettings } from './settings'
 export { notificationSettingsProvider } from './settings-notifier'
 export { type NotificationStoreState, notificationStoreProvider } from './store'
+export { inboxTargetOf, tappedTargetOf } from './target'

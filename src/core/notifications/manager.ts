@@ -2,13 +2,13 @@ import { apiClientProvider } from '@/core/api/client'
 import { dashboardProvider } from '@/core/dashboard'
 import { platformProvider } from '@/core/device'
 import { handles } from '@/core/handles'
+import { readJsonMap } from '@/core/json'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, provider } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
 import type { Platform } from '@/platform'
 import type { PushMessage } from '@/platform/push'
-import { readPayload } from './payload'
 import { registerFcmTokenProvider } from './port'
 import { showPushNotification } from './push-notification'
 import { notificationSettingsProvider } from './settings-notifier'
@@ -26,8 +26,8 @@ export class NotificationManager {
   async initialize(): Promise<void> {
     if (this.#hasBegun) return
     this.#hasBegun = true
-    const { localNotifications, push, permissions } = this.#platform
-    localNotifications.onTap(payload => this.onNotificationTap(payload), this.container.disposed)
+    const { notificationTaps, push, permissions } = this.#platform
+    notificationTaps.onTap(payload => this.onNotificationTap(payload), this.container.disposed)
     push.onMessage(message => this.handleForegroundMessage(message), this.container.disposed)
     this.#clearStatusBarAfterSession()
     await this.container.get(notificationSettingsProvider.notifier).ready
@@ -48,24 +48,21 @@ export class NotificationManager {
     }
   }
 
-  /** The application was opened by a tap on a notification: its screen follows as soon as the menus are known. */
+  /** The application was opened by a tap on a notification. */
   async checkAppLaunchNotification(): Promise<void> {
     try {
-      const payload = await this.#platform.localNotifications.takeLaunchPayload()
-      const userId = this.#userId
-      if (!payload || !userId) return
+      const payload = await this.#platform.notificationTaps.takeLaunchPayload()
+      if (!payload || !this.#userId) return
       console.debug('📥 [NotificationManager] App launched by local notification')
-      this.autoSyncOnNotification()
-      await this.container.get(dashboardProvider.notifier).menusLoaded
-      if (this.#userId === userId) this.#route(payload)
+      await this.onNotificationTap(payload)
     } catch (error) {
       console.warn(`⚠️ [NotificationManager] checkAppLaunchNotification failed: ${error}`)
     }
   }
 
-  onNotificationTap(payload: string): void {
+  onNotificationTap(payload: string): Promise<void> {
     this.autoSyncOnNotification()
-    this.#route(payload)
+    return this.#route(payload)
   }
 
   async handleForegroundMessage(message: PushMessage): Promise<void> {
@@ -87,7 +84,7 @@ export class NotificationManager {
     console.debug('🔄 [NotificationManager] Auto-triggering data sync...')
     this.container
       .get(syncServiceProvider.notifier)
-      .syncAll()
+      .syncNews()
       .catch(error => console.warn(`⚠️ [NotificationManager] Auto-sync failed: ${error}`))
   }
 
@@ -105,11 +102,17 @@ export class NotificationManager {
     this.container.disposed.addEventListener('abort', unwatch)
   }
 
-  #route(text: string): void {
-    if (!text || !this.#userId) return
-    const payload = readPayload(text)
-    if (payload) handles.notificationTapRouter?.(payload)
-    else console.warn('⚠️ [NotificationManager] Failed to parse payload')
+  /** Where a tap may lead is known as soon as the menus are. */
+  async #route(text: string): Promise<void> {
+    const userId = this.#userId
+    if (!text || !userId) return
+    const payload = readJsonMap(text)
+    if (!payload) {
+      console.warn('⚠️ [NotificationManager] Failed to parse payload')
+      return
+    }
+    await this.container.get(dashboardProvider.notifier).menusLoaded
+    if (this.#userId === userId) handles.notificationTapRouter?.(payload)
   }
 
   get #userId(): string | null {

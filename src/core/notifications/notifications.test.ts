@@ -8,7 +8,7 @@ import { sessionScopeProvider } from '@/core/session/scope'
 import { writeStoredUser } from '@/core/session/store'
 import { createContainer } from '@/core/state'
 import { type SyncService, syncServiceProvider } from '@/core/sync/service'
-import { scriptedNotifications } from '@/platform/notifications'
+import { scriptedNotificationTaps } from '@/platform/notification-taps'
 import { scriptedPlatform } from '@/platform/scripted'
 import { type EventNotification, showEventNotification } from './event-notification'
 import { nextNotificationId } from './local-notification'
@@ -20,19 +20,19 @@ import { notificationStoreProvider } from './store'
 
 const apiPatch = vi.fn(async () => ({}))
 const apiPost = vi.fn(async () => ({ success: true }))
-const syncAll = vi.fn(async () => true)
+const syncNews = vi.fn(async () => true)
 const routed: unknown[] = []
 handles.notificationTapRouter = payload => routed.push(payload)
 
 let device = scriptedPlatform()
 /** Starts the application on the same device again. */
-async function open(localNotifications = scriptedNotifications()) {
-  device = scriptedPlatform({ preferences: device.preferences, secrets: device.secrets, localNotifications })
+async function open(notificationTaps = scriptedNotificationTaps()) {
+  device = scriptedPlatform({ preferences: device.preferences, secrets: device.secrets, notificationTaps })
   const container = createContainer(
     platformProvider.overrideWith(() => device),
     apiClientProvider.overrideWith(() => ({ apiPatch, apiPost }) as never),
     localDatabaseProvider.overrideWith(() => createLocalDatabase(`notifications-${crypto.randomUUID()}`)),
-    syncServiceProvider.notifier.overrideWith(() => ({ syncAll, state: {} }) as unknown as SyncService),
+    syncServiceProvider.notifier.overrideWith(() => ({ syncNews, state: {} }) as unknown as SyncService),
   )
   const database = container.get(localDatabaseProvider)
   await database.open()
@@ -123,18 +123,18 @@ test('a push in sight chimes, shows itself and fetches the news; an update asks 
   device.push.receive({ title: 'Jadwal', data: { type: 'SCHEDULE', scheduleId: '7' } })
   await vi.waitFor(() => expect(shownTitles()).toEqual(['Jadwal']))
   expect(device.sound.played).toHaveLength(1)
-  expect(syncAll).toHaveBeenCalledOnce()
+  expect(syncNews).toHaveBeenCalledOnce()
   expect(handles.updateCheckCallback).not.toHaveBeenCalled()
 
-  device.localNotifications.tap(device.localNotifications.shown[0] as never)
-  expect(routed).toEqual([{ type: 'SCHEDULE', scheduleId: '7' }])
+  device.notificationTaps.tap(device.localNotifications.shown[0]?.payload ?? '')
+  await vi.waitFor(() => expect(routed).toEqual([{ type: 'SCHEDULE', scheduleId: '7' }]))
   device.push.receive({ data: { action: 'update' } })
   expect(handles.updateCheckCallback).toHaveBeenCalledOnce()
-  expect(shownTitles()).toEqual([])
+  expect(shownTitles()).toEqual(['Jadwal'])
 })
 
 test('the tap that opened the application is followed once, and only for who is signed in', async () => {
-  const tapped = () => scriptedNotifications('{"route":"/gaji"}')
+  const tapped = () => scriptedNotificationTaps('{"route":"/gaji"}')
   const signedOut = await open(tapped())
   await deferredNotificationInit(signedOut.container)
   expect(routed).toEqual([])

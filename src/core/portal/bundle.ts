@@ -1,5 +1,5 @@
 import { ApiException, type SchoolApi } from '@/core/api/contract'
-import { isJsonMap, type JsonMap } from './json'
+import { isJsonMap, type JsonMap } from '@/core/json'
 
 /** What a guardian or student sees of one student. */
 export interface SantriProfileBundle {

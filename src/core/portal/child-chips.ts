@@ -1,4 +1,4 @@
-import { asJsonMap, type JsonMap, textOr } from './json'
+import { asJsonMap, type JsonMap, textOr } from '@/core/json'
 import type { ProfileBundleState } from './notifier'
 import { isPermitOut } from './permits'
 import { izinListOf, kesehatanListOf, tugasListOf } from './records'

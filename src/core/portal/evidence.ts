@@ -1,5 +1,5 @@
 import type { SchoolApi } from '@/core/api/contract'
-import { asJsonMap, textOr } from './json'
+import { asJsonMap, textOr } from '@/core/json'
 import type { EvidenceRef } from './sections'
 
 /** A record that a student or guardian sees carries only the word that there are photos. Empty without one. */

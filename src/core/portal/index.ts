@@ -1,3 +1,4 @@
+export { asJsonMap, type JsonMap, textOr } from '@/core/json'
 export {
   apiErrorText,
   fetchProfileBundle,
@@ -6,7 +7,6 @@ export {
 } from './bundle'
 export { type ChildChip, childChipsOf } from './child-chips'
 export { fetchEvidence, photosIn } from './evidence'
-export { asJsonMap, type JsonMap, textOr } from './json'
 export {
   currentUserIdProvider,
   ProfileBundleNotifier,
@@ -21,6 +21,7 @@ export {
   classLabelOf,
   currentProfileOf,
   isFemaleProfile,
+  nameIn,
   normaliseProfile,
   roomLabelOf,
   type StudentProfile,

@@ -1,4 +1,4 @@
-import { type JsonMap, textOr } from './json'
+import { type JsonMap, textOr } from '@/core/json'
 
 /** Judged by the whole record: a return that was noted counts whatever the status says. */
 export function isPermitBack({ status, actualReturnTime }: JsonMap): boolean {

@@ -1,5 +1,5 @@
+import { asJsonMap, type JsonMap, textOr, valueIn } from '@/core/json'
 import type { SantriProfileBundle } from './bundle'
-import { asJsonMap, type JsonMap, textOr } from './json'
 
 /** A student as every screen shows them. */
 export interface StudentProfile {
@@ -21,9 +21,12 @@ export interface StudentProfile {
 
 const SELF = 'Diri Sendiri'
 
+/** The name of a student, a child or an entry of the children's list, as it came. */
+export const nameIn = (map: JsonMap): unknown => valueIn(map, 'nama_lengkap', 'namaLengkap')
+
 export const normaliseProfile = (profile: JsonMap, relationship = SELF): StudentProfile => ({
   siswaId: textOr(profile.id, ''),
-  namaLengkap: textOr(profile.nama_lengkap ?? profile.namaLengkap),
+  namaLengkap: textOr(nameIn(profile)),
   nis: textOr(profile.nis),
   jenisKelamin: textOr(profile.jenis_kelamin ?? profile.jenisKelamin, 'Laki-laki'),
   relationship,

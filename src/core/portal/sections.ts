@@ -1,4 +1,4 @@
-import { asJsonMap, type JsonMap } from './json'
+import { asJsonMap, type JsonMap } from '@/core/json'
 
 interface PortalSection {
   readonly title: string

@@ -83,6 +83,25 @@ test('without a profile the sign-in answer names the user, and a profile without
   expect(auth.state.user).toMatchObject({ role: 'wali_santri', name: '' })
 })
 
+test('a profile that hangs keeps nobody waiting, and is fetched later', async () => {
+  vi.useFakeTimers()
+  try {
+    const { auth } = await device.openTab()
+    const until = ({ signal }: Request) =>
+      new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+    school.answer = async request => (request.url.endsWith('auth/me') ? until(request) : undefined)
+    const signedIn = auth.login('guru', PASSWORD)
+    await vi.waitFor(() => expect(school.countOf('auth/me')).toBe(1))
+    school.answer = async () => undefined
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(await signedIn).toBe(true)
+    expect(auth.state.user?.role).toBe('guru')
+    await vi.waitFor(() => expect(school.countOf('auth/me')).toBe(2))
+  } finally {
+    vi.useRealTimers()
+  }
+})
+
 test('a failure late in the sign-in leaves no user and no token', async () => {
   const { auth, sync } = await device.openTab()
   sync.loadLastSyncedAt = async () => {

@@ -91,6 +91,7 @@ export class AuthNotifier extends SharedSession {
       if (!begun) return false
       session = begun
       this.#registerPush('login')
+      if (!granted.hasProfile) void this.refreshProfile()
       await this.startSync(session)
       syncService.syncAll().catch(() => false)
       syncService.registerBackgroundSync().catch(() => {})
@@ -220,6 +221,8 @@ export class AuthNotifier extends SharedSession {
       const answer = await this.services.apiClient.apiPost('auth/switch-role', { role })
       const granted = readRoleSwitch(answer, this.state.user ?? user, role)
       const hasSwitched = await this.renew(session, granted.user, granted.tokens)
+      // The answer to a switch need not name the new role's rights.
+      if (hasSwitched && granted.user.permissions.length === 0) void this.refreshProfile()
       if (this.session === session) this.state = copyAuthState(this.state, { isLoading: false })
       return hasSwitched
     } catch (error) {

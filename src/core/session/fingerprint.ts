@@ -1,7 +1,7 @@
+import { type JsonMap, readJsonMap } from '@/core/json'
 import type { Biometrics } from '@/platform/biometrics'
 import type { SecureStorageService } from '@/platform/secrets'
-import { readJsonMap } from './store'
-import type { JsonMap, UserModel } from './user'
+import type { UserModel } from './user'
 
 export async function isBiometricEnabled(storage: SecureStorageService): Promise<boolean> {
   return (await storage.read('biometric_enabled')) === 'true'

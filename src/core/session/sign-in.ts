@@ -1,5 +1,6 @@
 import { ApiException, type SchoolApi } from '@/core/api/contract'
-import { isMap, type JsonMap, parseUser, type UserModel } from './user'
+import { asJsonMap, isJsonMap, type JsonMap } from '@/core/json'
+import { parseUser, type UserModel } from './user'
 
 export interface GrantedTokens {
   readonly token: string
@@ -11,22 +12,33 @@ export interface SignIn {
   readonly user: UserModel
 }
 
-/** Asks the school who this is; the device keeps nothing of it yet. */
-export async function requestSignIn(api: SchoolApi, identifier: string, password: string): Promise<SignIn> {
+/** Nobody waits longer than this for a profile whose user the sign-in has named already. */
+const PROFILE_PATIENCE_MS = 10_000
+
+/**
+ * Asks the school who this is; the device keeps nothing of it yet. Without `hasProfile` the user is the one that
+ * the sign-in itself has named, and the profile is still to be fetched.
+ */
+export async function requestSignIn(
+  api: SchoolApi,
+  identifier: string,
+  password: string,
+): Promise<SignIn & { readonly hasProfile: boolean }> {
   const answer = await requestLogin(api, identifier, password)
   if (answer === null) throw new ApiException('Login gagal, tidak ada respons dari server.')
-  const body = isMap(answer) ? answer : {}
+  const body = asJsonMap(answer)
   const tokens = tokensIn(body)
   if (!tokens) throw new ApiException(missingToken(body))
 
-  const profile = (await readProfile(api, tokens.token)) ?? (isMap(body.user) ? body.user : {})
-  if (Object.keys(profile).length === 0) throw new ApiException('Gagal memuat profil pengguna.')
-  if (!String(profile.role ?? '').trim()) {
+  const profile = await readProfile(api, tokens.token, userIn(body.user) ? PROFILE_PATIENCE_MS : undefined)
+  const named = profile ?? asJsonMap(body.user)
+  if (Object.keys(named).length === 0) throw new ApiException('Gagal memuat profil pengguna.')
+  if (!String(named.role ?? '').trim()) {
     throw new ApiException('Akun Anda tidak memiliki role/jabatan terdaftar. Hubungi administrator.')
   }
-  const user = parseUser(profile)
+  const user = parseUser(named)
   if (!user.id) throw new ApiException('Gagal memuat profil pengguna.')
-  return { tokens, user }
+  return { tokens, user, hasProfile: profile !== null }
 }
 
 /** A user name, a student number and an e-mail address all travel as "email". */
@@ -36,7 +48,7 @@ export function requestLogin(api: SchoolApi, identifier: string, password: strin
 
 /** The tokens of a sign-in or a role switch that the school has granted. */
 export function tokensIn(body: unknown): GrantedTokens | null {
-  if (!isMap(body) || body.success === false) return null
+  if (!isJsonMap(body) || body.success === false) return null
   const token = body.token ?? body.accessToken
   if (typeof token !== 'string' || !token) return null
   return { token, refreshToken: typeof body.refreshToken === 'string' ? body.refreshToken || null : null }
@@ -47,19 +59,25 @@ export function tokensIn(body: unknown): GrantedTokens | null {
  * make a member of staff of it.
  */
 export function userIn(body: unknown): JsonMap | null {
-  const user = isMap(body) ? (body.user ?? body) : null
-  if (!isMap(user)) return null
+  const user = isJsonMap(body) ? (body.user ?? body) : null
+  if (!isJsonMap(user)) return null
   const hasRole = user.role || (Array.isArray(user.assignments) && user.assignments.length > 0)
   return (user.id ?? user.userId ?? user.user_id) && hasRole ? user : null
 }
 
-async function readProfile(api: SchoolApi, token: string): Promise<JsonMap | null> {
+async function readProfile(
+  api: SchoolApi,
+  token: string,
+  receiveTimeoutMs?: number,
+): Promise<JsonMap | null> {
   const headers = { Authorization: `Bearer ${token}` }
-  return userIn(await api.apiGet('auth/me', { headers, extras: { skipAuth: true } }).catch(() => null))
+  const options = { headers, receiveTimeoutMs, extras: { skipAuth: true } }
+  return userIn(await api.apiGet('auth/me', options).catch(() => null))
 }
 
 function missingToken({ success, user }: JsonMap): string {
-  const isOldServer = success === true && isMap(user) && (user.user_id ?? user.assignments ?? null) !== null
+  const isOldServer =
+    success === true && isJsonMap(user) && (user.user_id ?? user.assignments ?? null) !== null
   if (!isOldServer) return 'Token tidak diterima dari server. Periksa konfigurasi server.'
   console.warn('⚠️ [Auth] Server menggunakan API versi lama (tidak mengembalikan JWT token).')
   console.warn('⚠️ [Auth] Login credentials valid, tapi server perlu di-update ke versi terbaru.')

@@ -1,7 +1,7 @@
+import { type JsonMap, readJsonMap } from '@/core/json'
 import type { Platform } from '@/platform'
 import type { SecureStorageService } from '@/platform/secrets'
 import type { Tabs } from '@/platform/tabs'
-import type { JsonMap } from './user'
 
 /** Whoever compares and writes the session does it under this lock, and never waits for the server in it. */
 export async function changeSession<T>(tabs: Tabs, work: () => Promise<T>): Promise<T> {
@@ -29,15 +29,6 @@ export async function readStoredUser(storage: SecureStorageService): Promise<Jso
 
 export const writeStoredUser = (storage: SecureStorageService, user: JsonMap) =>
   storage.write(STORED_USER, JSON.stringify(user))
-
-export function readJsonMap(text: string | null): JsonMap | null {
-  try {
-    const value: unknown = JSON.parse(text ?? 'null')
-    return typeof value === 'object' && !Array.isArray(value) ? (value as JsonMap | null) : null
-  } catch {
-    return null
-  }
-}
 
 /** Tries every deletion, and rejects afterwards if one has failed. What belongs to the fingerprint stays. */
 export async function clearSession({

@@ -18,6 +18,11 @@ test.each<[string, Record<string, unknown>, Partial<UserModel>]>([
     { role: 'guru', roles: ['guru', 'role-123', 12, 'Wali Santri'] },
     { role: 'guru', roles: ['guru', 'wali_santri'], roleIds: ['role-123', '12'], roleId: null },
   ],
+  [
+    'one role under two names',
+    { role: 'Wali Siswa', roles: ['Guru', 'Wali Siswa', 'wali_santri'] },
+    { role: 'wali_santri', roles: ['guru', 'wali_siswa'] },
+  ],
   ['nothing', {}, { role: 'pengurus', roles: ['pengurus'], id: '', basicSalary: 0, photoUrl: null }],
   ['a role id as role', { role: 'role-abc' }, { role: 'role-abc', roles: ['pengurus'] }],
   [
@@ -85,22 +90,25 @@ test('rights belong to the active role, also after a reload', () => {
   expect(parseUser(userToJson(user))).toEqual(user)
 })
 
-test('a role switch takes the old rights along only where the school says nothing about them', () => {
+test('nothing that the last role was allowed stays, whatever the school leaves out', () => {
   const chief = parseUser({
     id: 'u',
     role: 'super_admin',
     roleId: 'role-superadmin',
     permissions: ['*'],
     roles: ['super_admin', 'Pengurus Asrama'],
+    assignments: [{ role_id: 'role-superadmin', role_name: 'Super Admin', permissions: ['*'] }],
   })
   const after = (answer: object) => readRoleSwitch({ token: 't', ...answer }, chief, 'Pengurus Asrama').user
-  const asrama = { role_id: 'a', role_name: 'Pengurus Asrama', permissions: ['update:kamar'] }
+  const ofRoom = { role_id: 'r-9', role_name: 'Pembina', permissions: ['update:kamar'] }
 
-  expect(after({})).toMatchObject({ role: 'pengurus_asrama', roleId: null, permissions: ['*'] })
+  expect(after({})).toMatchObject({ role: 'pengurus_asrama', roleId: null, permissions: [] })
   expect(isSuperAdmin(after({}))).toBe(false)
-  expect(after({ permissions: [], assignments: [asrama] })).toMatchObject({
-    roleId: 'a',
-    permissions: ['update:kamar'],
+  expect(
+    parseUser({ ...userToJson(chief), role: 'guru', roleId: null, permissions: [] }).permissions,
+  ).toEqual([])
+  expect(after({ permissions: ['create:izin'], role_id: 'R-9', assignments: [ofRoom] })).toMatchObject({
+    roleId: 'R-9',
+    permissions: ['create:izin', 'update:kamar'],
   })
-  expect(after({ permissions: [] }).permissions).toEqual([])
 })

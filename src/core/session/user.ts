@@ -1,6 +1,5 @@
+import { isJsonMap, type JsonMap, valueIn } from '@/core/json'
 import { canonicalRole, looksLikeRoleId, normalizeRoleText, roleKeyOf } from './role-names'
-
-export type JsonMap = Readonly<Record<string, unknown>>
 
 /** One role of a person in one institution unit (lembaga). */
 export interface RoleAssignmentModel {
@@ -33,14 +32,12 @@ export interface UserModel {
 
 /** Reads the server's user object, old and new, and the stored form; throws on a value of the wrong type. */
 export function parseUser(map: JsonMap): UserModel {
-  const assigned = listOf(map.assignments).filter(isMap)
+  const assigned = listOf(map.assignments).filter(isJsonMap)
   const assignments = assigned.map(roleAssignmentFromMap)
   const { role, roleId } = activeRole(map, assignments)
   const named = listOf(map.roles).map(each => roleKeyOf(textOf(each)))
-  const held = [...named, ...assigned.map(keyOfAssignment)].filter(key => key && !looksLikeRoleId(key))
-  if (!looksLikeRoleId(role) && !held.includes(role)) held.unshift(role)
-  // Rights belong to the active role: who administers one unit and teaches in another has them in turn.
-  const active = assignmentsOfRole(assignments, role)
+  const held = oncePerRole([...named, ...assigned.map(keyOfAssignment)])
+  if (!looksLikeRoleId(role) && !held.some(key => activeKeyOf(key) === role)) held.unshift(role)
   const ids = [...listOf(map.roleIds), ...assignments.map(each => each.roleId), roleId]
   return {
     id: textIn(map, 'id', 'userId', 'user_id') ?? '',
@@ -51,14 +48,11 @@ export function parseUser(map: JsonMap): UserModel {
     basicSalary: wholeNumberIn(map, 'basicSalary', 'basic_salary') ?? 0,
     photoUrl: textIn(map, 'photoUrl', 'photo_url'),
     phoneNumber: textIn(map, 'phoneNumber', 'phone_number'),
-    roles: held.length ? unique(held) : ['pengurus'],
+    roles: held.length ? held : ['pengurus'],
     roleIds: unique([...named.filter(looksLikeRoleId), ...ids.map(id => normalizeRoleText(textOf(id)))]),
     roleId,
     assignments,
-    permissions: unique([
-      ...textsOf(map.permissions),
-      ...permissionsOf(active.length ? active : assignments),
-    ]),
+    permissions: permissionsIn(map, assignmentsOfRole(assignments, role, roleId)),
   }
 }
 
@@ -67,7 +61,7 @@ export function userToJson(user: UserModel): JsonMap {
 }
 
 export function roleAssignmentFromMap(value: unknown): RoleAssignmentModel {
-  if (!isMap(value)) throw new TypeError('A role assignment is a JSON object')
+  if (!isJsonMap(value)) throw new TypeError('A role assignment is a JSON object')
   const roleId = anyTextIn(value, 'role_id', 'roleId') ?? ''
   const roleName = anyTextIn(value, 'role_name', 'roleName') ?? ''
   const roleSlug = anyTextIn(value, 'role_slug') ?? (roleKeyOf(roleName) || roleId)
@@ -96,24 +90,38 @@ export function roleAssignmentToJson(assignment: RoleAssignmentModel): JsonMap {
 export function assignmentsOfRole(
   assignments: readonly RoleAssignmentModel[],
   role: string,
+  roleId: string | null = null,
 ): readonly RoleAssignmentModel[] {
-  const key = activeKeyOf(role)
-  const named = assignments.filter(each => [each.roleSlug, each.roleName].map(activeKeyOf).includes(key))
-  return named.length ? named : assignments.filter(each => canonicalRole(each.roleName, each.roleId) === key)
+  const named = assignments.filter(each => assignmentMatchesRole(each, role))
+  if (named.length) return named
+  const ids = [role, roleId ?? ''].map(normalizeRoleText).filter(Boolean)
+  const identified = assignments.filter(each => ids.includes(normalizeRoleText(each.roleId)))
+  if (identified.length) return identified
+  return assignments.filter(each => canonicalRole(each.roleName, each.roleId) === activeKeyOf(role))
 }
 
-export const permissionsOf = (assignments: readonly RoleAssignmentModel[]) =>
-  unique(assignments.flatMap(each => each.permissions))
+/**
+ * Rights belong to the active role: who administers one unit and teaches in another has them in turn. They come
+ * from what an answer says itself and from that role's assignments, never from another role's.
+ */
+export const permissionsIn = (answer: JsonMap, active: readonly RoleAssignmentModel[]): string[] =>
+  unique([...textsOf(answer.permissions), ...active.flatMap(each => each.permissions)])
 
-export function assignmentMatchesRole(assignment: RoleAssignmentModel, role: string): boolean {
-  const wanted = role.toLowerCase()
-  return [assignment.roleSlug, assignment.roleName].some(each => each.toLowerCase() === wanted)
-}
+export const assignmentMatchesRole = ({ roleSlug, roleName }: RoleAssignmentModel, role: string): boolean =>
+  [roleSlug, roleName].some(each => isSameRole(each, role))
 
 /** The key of an active role: guardians have one, whichever way the server names them. */
 export function activeKeyOf(role: string): string {
   const key = roleKeyOf(role)
   return key === 'wali_siswa' ? 'wali_santri' : key
+}
+
+export const isSameRole = (one: string, other: string): boolean => activeKeyOf(one) === activeKeyOf(other)
+
+/** Each role under the first of its names: a switch has to name it as the school does. */
+function oncePerRole(keys: readonly string[]): string[] {
+  const named = keys.filter(key => key && !looksLikeRoleId(key))
+  return named.filter((key, index) => named.findIndex(each => isSameRole(each, key)) === index)
 }
 
 function activeRole(map: JsonMap, assignments: readonly RoleAssignmentModel[]) {
@@ -127,7 +135,7 @@ function activeRole(map: JsonMap, assignments: readonly RoleAssignmentModel[]) {
   }
   const [first] = listOf(map.assignments)
   if (first === undefined) return { role: 'pengurus', roleId: ownId }
-  if (!isMap(first)) throw new TypeError('A role assignment is a JSON object')
+  if (!isJsonMap(first)) throw new TypeError('A role assignment is a JSON object')
   const [name, id] = nameAndIdOf(first)
   return { role: activeKeyOf(canonicalRole(name, id)), roleId: ownId ?? (id || null) }
 }
@@ -145,28 +153,20 @@ function nameAndIdOf(assignment: JsonMap): [name: string, id: string] {
   ]
 }
 
-export function isMap(value: unknown): value is JsonMap {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-}
-
-function present(map: JsonMap, keys: string[]): unknown {
-  return keys.map(key => map[key]).find(value => value !== undefined && value !== null)
-}
-
 /** JSON numbers are texts too where the server mixes them. */
 function anyTextIn(map: JsonMap, ...keys: string[]): string | null {
-  const value = present(map, keys)
-  return value === undefined ? null : String(value)
+  const value = valueIn(map, ...keys)
+  return value === null ? null : String(value)
 }
 
 function textIn(map: JsonMap, ...keys: string[]): string | null {
-  const value = present(map, keys) ?? null
+  const value = valueIn(map, ...keys)
   if (value !== null && typeof value !== 'string') throw new TypeError(`"${keys[0]}" of a user is a text`)
   return value
 }
 
 function wholeNumberIn(map: JsonMap, ...keys: string[]): number | null {
-  const value = present(map, keys) ?? null
+  const value = valueIn(map, ...keys)
   if (value !== null && !Number.isInteger(value))
     throw new TypeError(`"${keys[0]}" of a user is a whole number`)
   return value as number | null
@@ -176,7 +176,7 @@ const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? v
 const textOf = (value: unknown): string => String(value ?? '')
 
 /** The texts of a JSON list, trimmed. */
-export const textsOf = (value: unknown): string[] => listOf(value).map(each => textOf(each).trim())
+const textsOf = (value: unknown): string[] => listOf(value).map(each => textOf(each).trim())
 
 /** The first of each, without the empty text. */
-export const unique = (texts: readonly string[]): string[] => [...new Set(texts)].filter(Boolean)
+const unique = (texts: readonly string[]): string[] => [...new Set(texts)].filter(Boolean)

@@ -52,6 +52,11 @@ export async function withSyncLock<T>(
   )
 }
 
+/** Completes when those who work now, or stand in line, have finished. */
+export async function syncLockPassed({ tabs }: Device, signal: AbortSignal): Promise<void> {
+  await tabs.withLock(RUN, async () => {}, { signal })
+}
+
 async function readLock({ preferences }: Device) {
   const since = (await preferences.number(SINCE)) ?? 0
   return {

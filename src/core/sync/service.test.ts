@@ -104,6 +104,20 @@ describe('one at a time', () => {
     expect((await school.received('sync/download')).length).toBe(2)
   })
 
+  test('what the school tells of during a run, here or in another tab, is fetched after it', async () => {
+    const other = await tablet.openPage()
+    await vi.waitFor(() => expect(other.auth.state.user).not.toBeNull())
+    for (const { sync } of [page, other]) {
+      const before = (await school.received('sync/download')).length
+      const running = sync.syncAll()
+      await vi.waitFor(() => expect(sync.state.progress).toBeGreaterThan(5))
+      const told = [page.sync.syncNews(), page.sync.syncNews()]
+      expect(await Promise.all([running, ...told])).toEqual([true, true, true])
+      expect((await school.received('sync/download')).length).toBe(before + 2)
+    }
+    other.close()
+  })
+
   test('two tabs with one database send nothing twice, and both know of the end', async () => {
     const other = await tablet.openPage()
     await vi.waitFor(() => expect(other.auth.state.user).not.toBeNull())

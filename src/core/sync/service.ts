@@ -10,7 +10,7 @@ import { registerBackgroundSync } from './background-tasks'
 import { syncBackoffDelay } from './backoff'
 import type { SessionSync, SyncState, SyncSurroundings } from './contract'
 import { runFullSync } from './full-run'
-import { isGlobalSyncLocked } from './lock'
+import { isGlobalSyncLocked, syncLockPassed } from './lock'
 import { log } from './log'
 import { syncPortsProvider } from './ports'
 import { type SyncProgress, SyncRun } from './run'
@@ -59,6 +59,8 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
   #auto: AbortController | null = null
   /** How many full runs of other tabs have left nothing waiting. */
   #doneElsewhere = 0
+  /** Waits for its turn to fetch what the school has told of. */
+  #news: Promise<boolean> | null = null
   readonly #turns: SyncTurns
   readonly #counter = new UploadCounter(() => this.syncAbsensiOnly())
 
@@ -122,6 +124,21 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
       }
       return this.#runFully({ force, onProgress })
     })
+  }
+
+  /**
+   * The school has something new. A run under way may have asked too early to receive it, so another one follows,
+   * and brings all that is told until it begins.
+   */
+  syncNews(): Promise<boolean> {
+    const { signal } = this.container.get(sessionScopeProvider)
+    this.#news ??= this.#turns
+      .after('news', () => syncLockPassed(this.around.platform, signal))
+      .finally(() => {
+        this.#news = null
+      })
+      .then(() => this.syncAll())
+    return this.#news
   }
 
   /** A person asked and waits: joins a full run under way, and stands in line behind any other. */

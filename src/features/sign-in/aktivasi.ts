@@ -1,5 +1,6 @@
 import { apiClientProvider } from '@/core/api/client'
 import { ApiException } from '@/core/api/contract'
+import { isJsonMap, type JsonMap } from '@/core/json'
 import { secureScreenWhile } from '@/core/screen'
 import { type Container, Notifier } from '@/core/state'
 import { canActivate, fillDigits, otpLength, phoneProblem } from './activation-rules'
@@ -116,8 +117,8 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
   /** An answer that is no object counts as none. */
   async #ask(
     what: string,
-    body: Record<string, unknown>,
-    outcome: (answer: Record<string, unknown> | null) => Partial<AktivasiState>,
+    body: JsonMap,
+    outcome: (answer: JsonMap | null) => Partial<AktivasiState>,
   ): Promise<void> {
     this.patch({ busy: true, errorText: null })
     let change: Partial<AktivasiState>
@@ -125,7 +126,7 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
       const api = this.container.get(apiClientProvider)
       const answer = await api.apiPost(`auth/${what}`, body, { requiresAuth: false })
       if (this.#closed?.aborted) return
-      change = outcome(isObject(answer) ? answer : null)
+      change = outcome(isJsonMap(answer) ? answer : null)
     } catch (error) {
       const text = error instanceof ApiException ? error.message : String(error)
       change = { errorText: text.replaceAll('Exception: ', '') }
@@ -133,6 +134,3 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
     this.patch({ ...change, busy: false })
   }
 }
-
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

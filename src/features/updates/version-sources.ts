@@ -1,5 +1,6 @@
 import { builtInBaseUrl, normalizeBaseUrl, requestUrl } from '@/core/api/address'
 import { createTransport } from '@/core/api/transport'
+import { isJsonMap } from '@/core/json'
 import type { Host } from '@/platform/host'
 import { settings } from '@/settings'
 import type { VersionDocument } from './version-info'
@@ -25,7 +26,7 @@ export async function fetchVersionDocument(host: Host, now: number): Promise<Ver
     try {
       const url = requestUrl(base, path, { t: now })
       const { status, body } = await send({ method: 'GET', url, headers, patienceMs: 8000 })
-      if (status === 200 && isObject(body)) return body
+      if (status === 200 && isJsonMap(body)) return body
     } catch (error) {
       console.warn(`⚠️ [AppUpdateService] ${failure}: ${error}`)
     }
@@ -38,6 +39,3 @@ export function downloadPage(named: string): string {
   const url = URL.parse(named.trim())
   return url?.protocol === 'https:' ? url.href : requestUrl(downloadBase, 'download').href
 }
-
-const isObject = (value: unknown): value is VersionDocument =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

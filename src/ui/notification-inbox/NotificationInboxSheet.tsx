@@ -106,7 +106,7 @@ export function NotificationInboxSheet({ close }: { close: () => void }) {
                 key={notification.serverId}
                 notification={notification}
                 position={position}
-                onTap={() => openInboxNotification(container, notification, close)}
+                onTap={() => openInboxNotification(container, notification)}
               />
             ))}
           </ul>

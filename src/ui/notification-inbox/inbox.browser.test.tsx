@@ -8,7 +8,7 @@ import {
   NotificationModel,
 } from '@/core/database'
 import { sessionScopeProvider } from '@/core/session/scope'
-import { pageStackProvider } from '../pages'
+import { pageStackProvider, routeTableProvider } from '../pages'
 import { renderInApp } from '../testing'
 import { NotificationBell } from '.'
 
@@ -26,6 +26,13 @@ async function showBell(database: LocalDatabase) {
     overrides: [
       apiClientProvider.overrideWith(() => ({ apiPatch }) as never),
       localDatabaseProvider.overrideWith(() => database),
+      routeTableProvider.overrideWith(() => ({
+        build: () => null,
+        has: () => true,
+        allows: path => path !== '/gaji',
+        redirect: () => null,
+        notFound: null,
+      })),
     ],
   })
   container.get(sessionScopeProvider.notifier).open('budi', 'satpam')
@@ -53,12 +60,12 @@ test('an inbox that cannot be read says so, and shows its entries when it can', 
   await expect.element(page.getByText('9+')).toBeInTheDocument()
 })
 
-test('an entry without a screen opens over the inbox, another one closes it', async () => {
+test('an entry whose screen is forbidden opens over the inbox, another one closes it', async () => {
   await database.open()
   const container = await showBell(database)
   const push = vi.spyOn(container.get(pageStackProvider.notifier), 'push')
   const permit = letter(2, { title: 'Izin keluar', type: 'EXIT_PERMIT', isRead: true })
-  await database.notificationCollection.putAll([letter(1), permit])
+  await database.notificationCollection.putAll([letter(1, { data: '{"route":"/gaji"}' }), permit])
   await bell.click()
   await button(/^Kabar 1/).click()
   await button('Tutup').click()

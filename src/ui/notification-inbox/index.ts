@@ -1,1 +1,2 @@
 export { NotificationBell, showNotificationInbox } from './NotificationBell'
+export { openNotifiedPage } from './open-notified-page'

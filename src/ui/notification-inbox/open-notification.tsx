@@ -6,17 +6,13 @@ import { inboxTargetOf, notificationStoreProvider } from '@/core/notifications'
 import type { Container } from '@/core/state'
 import { lightHaptic } from '../haptic'
 import { overlaysProvider } from '../overlays'
-import { pageStackProvider } from '../pages'
 import { tintOf } from '../pieces'
 import styles from './inbox.module.css'
 import { lookOf } from './look'
+import { openNotifiedPage } from './open-notified-page'
 
 /** Shows what an entry is about at once; that it was read is told beside it. */
-export function openInboxNotification(
-  container: Container,
-  notification: NotificationModel,
-  closeInbox: () => void,
-): void {
+export function openInboxNotification(container: Container, notification: NotificationModel): void {
   lightHaptic(container)
   if (!notification.isRead) {
     const store = container.get(notificationStoreProvider.notifier)
@@ -25,12 +21,7 @@ export function openInboxNotification(
       .catch(error => console.warn(`⚠️ [Notifications] ${error}`))
   }
   const target = inboxTargetOf(notification)
-  if (!target) {
-    showDetails(container, notification)
-    return
-  }
-  closeInbox()
-  void container.get(pageStackProvider.notifier)[target.how](target.location)
+  if (!target || !openNotifiedPage(container, target)) showDetails(container, notification)
 }
 
 function showDetails(container: Container, { type, title, body }: NotificationModel): void {

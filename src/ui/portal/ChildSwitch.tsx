@@ -1,6 +1,6 @@
 import MenuItem from '@mui/material/MenuItem'
 import Select from '@mui/material/Select'
-import { asJsonMap, type SantriProfileBundle, selectedChildProvider, textOr } from '@/core/portal'
+import { asJsonMap, nameIn, type SantriProfileBundle, selectedChildProvider, textOr } from '@/core/portal'
 import { useNotifier } from '../state'
 import styles from './portal.module.css'
 
@@ -8,7 +8,7 @@ import styles from './portal.module.css'
 export function ChildSwitch({ bundle: { daftarAnak, data } }: { bundle: SantriProfileBundle }) {
   const selection = useNotifier(selectedChildProvider)
   if (daftarAnak.length < 2) return null
-  const children = daftarAnak.map(child => ({ id: idOf(child.id), name: textOr(child.nama_lengkap) }))
+  const children = daftarAnak.map(child => ({ id: idOf(child.id), name: textOr(nameIn(child)) }))
   const current = idOf(asJsonMap(data.profil).id)
   return (
     <Select

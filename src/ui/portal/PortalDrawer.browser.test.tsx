@@ -9,7 +9,7 @@ import { PortalDrawer } from '.'
 
 const children = [
   { id: 1, nama_lengkap: 'Ahmad Fauzan' },
-  { id: 2, nama_lengkap: 'Aisyah Putri' },
+  { id: 2, namaLengkap: 'Aisyah Putri' },
 ]
 
 async function openDrawer() {

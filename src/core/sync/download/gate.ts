@@ -57,7 +57,7 @@ function studentOf(permit: ServerRecord): ServerRecord {
 const readStudentId = (permit: ServerRecord) =>
   permit.id('studentId', 'siswaId') || studentOf(permit).id('id')
 const readStudentName = (permit: ServerRecord) =>
-  permit.id('studentName', 'nama_lengkap') || studentOf(permit).id('nama')
+  permit.id('studentName', 'namaLengkap') || studentOf(permit).id('namaLengkap', 'nama')
 const readStudentNumber = (permit: ServerRecord) => permit.id('studentNoInduk', 'noInduk', 'nis')
 
 /** Finds the students of permits without their identifier: by number, else by a name that only one has. */

@@ -24,7 +24,7 @@ test('a permit finds its student by number, and by a name that only one has', as
     { id: 'by id', studentId: 9, studentName: 'Ani' },
     { id: 'by nested id', student: { id: 8, nama: 'Dewi', kamar: 'Melati' } },
     { id: 'by number', nis: '200' },
-    { id: 'by name', studentName: 'ANI' },
+    { id: 'by name', student: { nama_lengkap: 'ANI' } },
     { id: 'two namesakes', studentName: 'Budi' },
     { id: 'unknown number', nis: '999', studentName: 'Ani' },
     { id: 'nameless' },

@@ -1,3 +1,4 @@
+import { isJsonMap } from '@/core/json'
 import { lenientInt } from '@/core/numbers'
 import type { ServerMap } from '@/core/sync/wire'
 import { formatWib, readInstant } from '@/core/time'
@@ -15,19 +16,16 @@ export interface RekapAlpaEntry {
   readonly rincianAlpa: readonly ServerMap[]
 }
 
-const isMap = (value: unknown): value is ServerMap =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 export function parseRekapAlpa(answer: unknown, minAlpa: number): RekapAlpaEntry[] {
-  const data = isMap(answer) ? answer.data : null
+  const data = isJsonMap(answer) ? answer.data : null
   if (!Array.isArray(data)) throw new Error('Balasan rekap Alpa tidak dikenali')
-  const entries = data.filter(isMap).map(each => ({
+  const entries = data.filter(isJsonMap).map(each => ({
     namaLengkap: filledOrEmpty(each.namaLengkap),
     nis: filledOrEmpty(each.nis),
     namaAsrama: filledOrEmpty(each.namaAsrama),
     namaKamar: filledOrEmpty(each.namaKamar),
     totalAlpa: lenientInt(each.totalAlpa),
-    rincianAlpa: Array.isArray(each.rincianAlpa) ? each.rincianAlpa.filter(isMap) : [],
+    rincianAlpa: Array.isArray(each.rincianAlpa) ? each.rincianAlpa.filter(isJsonMap) : [],
   }))
   return entries.filter(each => each.totalAlpa >= minAlpa)
 }

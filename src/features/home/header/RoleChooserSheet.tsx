@@ -1,7 +1,7 @@
 import PersonIcon from '@mui/icons-material/PersonOutlined'
 import PointOfSaleIcon from '@mui/icons-material/PointOfSaleOutlined'
 import SchoolIcon from '@mui/icons-material/SchoolOutlined'
-import { assignmentMatchesRole, type UserModel } from '@/core/session/user'
+import { assignmentMatchesRole, isSameRole, type UserModel } from '@/core/session/user'
 import { type Choice, ChoiceSheet } from '@/ui/choice-sheet'
 import { IconTile } from '@/ui/pieces'
 import { roleColor, roleLabel } from './roles'
@@ -31,8 +31,7 @@ function buildRoleOption(role: string, user: UserModel): Choice<string> {
   }
 }
 
-export const isActiveRole = (role: string, user: UserModel | null) =>
-  role.toLowerCase() === user?.role.toLowerCase()
+export const isActiveRole = (role: string, user: UserModel | null) => !!user && isSameRole(role, user.role)
 
 function iconOf(role: string) {
   if (role === 'santri') return <SchoolIcon />

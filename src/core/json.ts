@@ -10,5 +10,19 @@ export const asJsonMap = (value: unknown): JsonMap => (isJsonMap(value) ? value 
 /** The objects of a list; anything but a list has none. */
 export const mapsIn = (value: unknown): JsonMap[] => (Array.isArray(value) ? value.filter(isJsonMap) : [])
 
+/** The object that a text holds as JSON; none when it is anything else. */
+export function readJsonMap(text: string | null): JsonMap | null {
+  try {
+    const value: unknown = JSON.parse(text || 'null')
+    return isJsonMap(value) ? value : null
+  } catch {
+    return null
+  }
+}
+
+/** The school's answers write a field in one of several ways; the first that holds something counts. */
+export const valueIn = (map: JsonMap, ...keys: string[]): unknown =>
+  keys.map(key => map[key]).find(value => value !== undefined && value !== null) ?? null
+
 /** The value as a text without blanks around it; a missing or blank one gives the fallback. */
 export const textOr = (value: unknown, fallback = '-'): string => String(value ?? '').trim() || fallback

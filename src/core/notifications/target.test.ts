@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { inboxTargetOf } from './inbox-target'
+import { inboxTargetOf, tappedTargetOf } from './target'
 
-const swaps = { how: 'go', location: '/izin?tab=1' }
-const leaves = { how: 'go', location: '/izin?tab=0' }
-const permits = { how: 'push', location: '/riwayat_izin_keluar' }
+const swaps = '/izin?tab=1'
+const leaves = '/izin?tab=0'
+const permits = '/riwayat_izin_keluar'
 
 test.each([
   ['a route wins over the type', { type: 'EXIT_PERMIT', data: '{"route":"/buku-tamu"}' }, '/buku-tamu'],
@@ -18,7 +18,20 @@ test.each([
   ['its type counts as written', { type: 'leave_status' }, null],
   ['a new schedule wants to be read', { type: 'SCHEDULE', title: 'Jadwal baru' }, null],
   ['so does what only sounds like a leave', { type: 'INFO', title: 'Izin dan tukar shift' }, null],
-])('%s', (_, message, expected) => {
-  const target = inboxTargetOf({ title: '', body: '', data: null, ...message })
-  expect(target).toEqual(typeof expected === 'string' ? { how: 'push', location: expected } : expected)
+])('in the inbox: %s', (_, message, expected) => {
+  expect(inboxTargetOf({ title: '', body: '', data: null, ...message })).toBe(expected)
+})
+
+test.each([
+  ['a route wins over all else', { route: '/gaji', swapRequestId: '1' }, '/gaji'],
+  ['a route to another host is none', { route: '//host/x', type: 'izin' }, permits],
+  ['a swap wins over its duty', { type: 'SCHEDULE', swapRequestId: '1', scheduleId: '7' }, swaps],
+  ['a changed duty', { type: 'SCHEDULE', swapRequestId: null, scheduleId: '7' }, leaves],
+  ['an answered leave', { leaveRequestId: '3' }, leaves],
+  ['an event by its type', { type: 'patroli' }, '/scan'],
+  ['a schedule without a duty', { type: 'SCHEDULE' }, null],
+  ['a type that is none', { type: 'constructor' }, null],
+  ['nothing', {}, null],
+])('from the status bar: %s', (_, payload, expected) => {
+  expect(tappedTargetOf(payload)).toBe(expected)
 })

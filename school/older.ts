@@ -1,0 +1,80 @@
+import type { Account } from './data/accounts'
+import { type Fields, isFields, type SchoolContext } from './http'
+
+/** What an older server calls a role. It knows no other name for it. */
+export const olderRole = (role: string) => (role === 'wali_santri' ? 'wali_siswa' : role)
+
+const olderRoleName = (name: unknown) => (name === 'Wali Santri' ? 'Wali Siswa' : name)
+
+/** Writes an answer to somebody who is served by an older server as that one would. */
+export async function answerAsOlder(c: SchoolContext, accounts: readonly Account[]): Promise<void> {
+  const write = spellings[c.req.path]
+  const asks = c.get('session')?.account
+  if (!write || !c.res.ok || (asks && !asks.isOlder)) return
+  const answer: unknown = await c.res.clone().json()
+  if (!isFields(answer)) return
+  // Who signs in has no session yet.
+  const signsIn = isFields(answer.user) ? answer.user.id : null
+  const account = asks ?? accounts.find(({ id }) => id === signsIn)
+  if (account?.isOlder) c.res = new Response(JSON.stringify(write(answer)), c.res)
+}
+
+const spellings: Readonly<Record<string, (answer: Fields) => Fields>> = {
+  '/auth/login': ({ token, user, ...answer }) => ({ ...answer, accessToken: token, user: olderUser(user) }),
+  '/auth/me': ({ user }) => olderUser(user),
+  '/auth/switch-role': ({ token, refreshToken }) => ({ accessToken: token, refreshToken }),
+  '/portal-santri': ({ daftarAnak, ...answer }) => ({
+    ...answer,
+    daftarAnak: fieldsIn(daftarAnak).map(({ nama_lengkap, jenis_kelamin, ...child }) => ({
+      ...child,
+      namaLengkap: nama_lengkap,
+      jenisKelamin: jenis_kelamin,
+    })),
+  }),
+  '/sync/download': ({ data, ...answer }) => {
+    const modules = isFields(data) ? data : {}
+    const snakeCased = ['students', 'guests', 'notifications'].filter(name => name in modules)
+    return {
+      ...answer,
+      data: {
+        ...modules,
+        ...Object.fromEntries(snakeCased.map(name => [name, fieldsIn(modules[name]).map(inSnakeCase)])),
+        ...('exitPermits' in modules && { exitPermits: fieldsIn(modules.exitPermits).map(olderPermit) }),
+      },
+    }
+  },
+}
+
+function olderUser(user: unknown): Fields {
+  const { id, name, role, assignments, permissions: _, ...more } = isFields(user) ? user : {}
+  const held = fieldsIn(assignments)
+  return {
+    ...inSnakeCase(more),
+    user_id: id,
+    full_name: name,
+    role: olderRoleName(held.find(each => each.role_slug === role)?.role_name),
+    roles: held.map(each => olderRoleName(each.role_name)),
+    assignments: held.map(each => ({
+      roleId: each.role_id,
+      roleName: olderRoleName(each.role_name),
+      lembagaId: each.lembaga_id,
+      lembagaName: each.lembaga_name,
+      permissions: each.permissions,
+    })),
+  }
+}
+
+const olderPermit = ({ studentId, studentName, studentKamar, studentNoInduk: _, ...permit }: Fields) => ({
+  ...inSnakeCase(permit),
+  student: { id: studentId, nama_lengkap: studentName, kamar: studentKamar },
+})
+
+const fieldsIn = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : [])
+
+const inSnakeCase = (fields: Fields): Fields =>
+  Object.fromEntries(
+    Object.entries(fields).map(([key, value]) => [
+      key.replace(/[A-Z]/g, letter => `_${letter.toLowerCase()}`),
+      value,
+    ]),
+  )

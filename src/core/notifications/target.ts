@@ -1,0 +1,51 @@
+import type { NotificationModel } from '@/core/database'
+import { type JsonMap, readJsonMap } from '@/core/json'
+
+const leaves = '/izin?tab=0'
+const shiftSwaps = '/izin?tab=1'
+const exitPermits = '/riwayat_izin_keluar'
+
+/** The screens of what names nothing but its type. */
+const screenOfType: Readonly<Record<string, string>> = {
+  absensi: '/absensi/riwayat',
+  pelanggaran: '/riwayat_pelanggaran',
+  izin: exitPermits,
+  udzur: '/riwayat_sakit',
+  patroli: '/scan',
+  transaksi: '/riwayat_transaksi_kasir',
+  bukuTamu: '/buku-tamu',
+  kunjunganWali: '/kunjungan-wali',
+  sync: '/activity',
+}
+
+/** Where a notification in the status bar leads, by what travels with it; none when it leads nowhere. */
+export function tappedTargetOf(payload: JsonMap): string | null {
+  if (isOwnLocation(payload.route)) return payload.route
+  const names = (key: string) => (payload[key] ?? null) !== null
+  if (names('swapRequestId')) return shiftSwaps
+  if (names('scheduleId') || names('leaveRequestId') || payload.type === 'LEAVE_STATUS') return leaves
+  const type = String(payload.type)
+  return Object.hasOwn(screenOfType, type) ? (screenOfType[type] ?? null) : null
+}
+
+type Message = Pick<NotificationModel, 'title' | 'body' | 'type' | 'data'>
+
+/** Where an entry of the inbox leads, by its texts too; none when it only wants to be read. */
+export function inboxTargetOf({ title, body, type, data }: Message): string | null {
+  const payload = readJsonMap(data) ?? {}
+  if (isOwnLocation(payload.route)) return payload.route
+  if (type.toUpperCase() === 'EXIT_PERMIT') return exitPermits
+
+  const isSchedule = type === 'SCHEDULE'
+  const isSwap =
+    'swapRequestId' in payload || /tukar shift/i.test(title) || /tukar shift|pertukaran shift/i.test(body)
+  if (isSchedule && isSwap) return shiftSwaps
+
+  const isReplacement =
+    'scheduleId' in payload || /izin|piket pengganti/i.test(title) || /pengganti|izin/i.test(body)
+  return type === 'LEAVE_STATUS' || (isSchedule && isReplacement) ? leaves : null
+}
+
+/** A "route" comes from outside, and "//host" would be somebody else's page. */
+const isOwnLocation = (route: unknown): route is string =>
+  typeof route === 'string' && /^\/(?!\/)/.test(route)
