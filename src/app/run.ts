@@ -1,6 +1,7 @@
 import { dashboardProvider } from '@/core/dashboard'
 import { platformProvider } from '@/core/device'
 import { deferredNotificationInit } from '@/core/notifications'
+import { screenTimeServiceProvider } from '@/core/screen-time'
 import { authNotifierProvider } from '@/core/session/auth'
 import type { Container } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
@@ -34,6 +35,8 @@ export function runApplication(container: Container, refuseDevice: () => void, e
     setTimeout(() => {
       if (!flagged && !ended.aborted) void checkAndPrompt(container, { manual: false, throttled })
     }, UPDATE_CHECK_DELAY_MS)
+
+  container.get(screenTimeServiceProvider.notifier).followSession(ended)
 
   platform.lifecycle.watch(state => {
     if (state !== 'resumed' || flagged) return

@@ -18,6 +18,7 @@ import { browserPreferences, type Preferences } from './preferences'
 import { browserPush, type PushMessaging } from './push'
 import { browserQr, type QrReader } from './qr'
 import { browserScreen, type Screen } from './screen'
+import { deviceScreenTime, type ScreenTimeCounter } from './screen-time'
 import { browserSecrets, type SecureStorageService } from './secrets'
 import { browserSound, type Sound } from './sound'
 import { browserTabs, type Tabs } from './tabs'
@@ -46,6 +47,7 @@ export interface Platform {
   readonly push: PushMessaging
   readonly qr: QrReader
   readonly screen: Screen
+  readonly screenTime: ScreenTimeCounter
   readonly secrets: SecureStorageService
   readonly sound: Sound
   readonly tabs: Tabs
@@ -55,6 +57,8 @@ export interface Platform {
 /** The device as a browser shows it. It serves the service worker too: what needs a page is absent there. */
 export function browserPlatform(): Platform {
   const preferences = browserPreferences()
+  const host = browserHost()
+  const lifecycle = browserLifecycle()
   return {
     appInfo: browserAppInfo(),
     backgroundTasks: browserBackgroundTasks(),
@@ -62,9 +66,9 @@ export function browserPlatform(): Platform {
     camera: browserCamera(),
     cardKeys: browserCardKeys(),
     clipboard: browserClipboard(),
-    host: browserHost(),
+    host,
     integrity: browserIntegrity(),
-    lifecycle: browserLifecycle(),
+    lifecycle,
     links: browserLinks(),
     localNotifications: browserNotifications(),
     location: browserLocation(),
@@ -77,6 +81,7 @@ export function browserPlatform(): Platform {
     push: browserPush(),
     qr: browserQr(),
     screen: browserScreen(),
+    screenTime: deviceScreenTime(host, lifecycle, preferences),
     secrets: browserSecrets(),
     sound: browserSound(),
     tabs: browserTabs(),

@@ -19,6 +19,7 @@ import { scriptedPreferences } from './preferences'
 import { scriptedPush } from './push'
 import { scriptedQr } from './qr'
 import { scriptedScreen } from './screen'
+import { scriptedScreenTime } from './screen-time'
 import { scriptedSecrets } from './secrets'
 import { scriptedSound } from './sound'
 import { scriptedTabs } from './tabs'
@@ -47,6 +48,7 @@ const doubles = () =>
     push: scriptedPush(),
     qr: scriptedQr(),
     screen: scriptedScreen(),
+    screenTime: scriptedScreenTime(),
     secrets: scriptedSecrets(),
     sound: scriptedSound(),
     tabs: scriptedTabs(),

@@ -9,6 +9,7 @@ import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import { useState } from 'react'
 import { profileKpiProvider } from '@/core/kpi'
+import { screenTimeServiceProvider } from '@/core/screen-time'
 import { authNotifierProvider } from '@/core/session/auth'
 import { isStudentOrGuardian } from '@/core/session/roles'
 import { pageStackProvider } from '@/ui/pages'
@@ -20,6 +21,7 @@ import { useContainer, useNotifier, usePart, useWatch } from '@/ui/state'
 import { AppPalette } from '@/ui/theme'
 import { showChangePasswordDialog } from './account/ChangePasswordDialog'
 import { GuardKpi } from './guard/GuardKpi'
+import { ScreenTimeCard } from './guard/ScreenTimeCard'
 import { ProfileNotifier } from './profile'
 import styles from './profile.module.css'
 import { SyncCard } from './SyncCard'
@@ -55,6 +57,7 @@ export function ProfileScreen() {
               <h2>{user.name}</h2>
               <span className={styles.role}>{user.role.toUpperCase()}</span>
             </section>
+            {isGuard && <ScreenTime />}
             {isGuard && <GuardKpi />}
           </div>
 
@@ -132,4 +135,10 @@ export function ProfileScreen() {
       </PullToRefresh>
     </>
   )
+}
+
+/** Nothing before the first shift. */
+function ScreenTime() {
+  const { date, ...use } = useWatch(screenTimeServiceProvider)
+  return date && <ScreenTimeCard {...use} />
 }

@@ -3,6 +3,7 @@ import { dashboardProvider } from '@/core/dashboard'
 import { platformProvider } from '@/core/device'
 import { handles } from '@/core/handles'
 import { profileKpiProvider } from '@/core/kpi'
+import { screenTimeServiceProvider } from '@/core/screen-time'
 import { isBiometricEnabled } from '@/core/session/fingerprint'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier } from '@/core/state'
@@ -41,6 +42,7 @@ export class ProfileNotifier extends Notifier<ProfileState> {
     this.#visit = AbortSignal.any([watching, this.container.get(sessionScopeProvider).signal])
     void this.loadBiometricSwitch()
     void this.loadVersionLabel()
+    void this.#followScreenTimeLimit()
     watching.addEventListener('abort', this.#reloadKpiAfterSync())
   }
 
@@ -128,6 +130,7 @@ export class ProfileNotifier extends Notifier<ProfileState> {
     const visit = this.#visit
     try {
       const isDone = await run()
+      if (isDone) void this.#followScreenTimeLimit()
       if (visit.aborted) return
       if (isDone) tellSuccess(this.container, done)
       else tellFailure(this.container, this.container.get(dashboardProvider).syncError ?? failed)
@@ -136,6 +139,10 @@ export class ProfileNotifier extends Notifier<ProfileState> {
     } finally {
       this.patch({ syncBusy: false })
     }
+  }
+
+  #followScreenTimeLimit(): Promise<void> {
+    return this.container.get(screenTimeServiceProvider.notifier).syncLimitFromSettings()
   }
 
   /** What was sent may have changed the guard's score, whoever has started the sync. */

@@ -1,0 +1,1 @@
+export { type ScreenTimeService, type ScreenTimeState, screenTimeServiceProvider } from './service'
