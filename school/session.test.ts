@@ -43,7 +43,7 @@ test('tokens end by the clock of the school, and short ones can be had', async (
 test('a role opens its own addresses only, and a switch needs a role that the person holds', async () => {
   const { app } = createSchool({ students: 5 })
   const both = await visitor(app, 'rangkap')
-  expect((await both('GET', '/portal-santri')).status).toBe(403)
+  expect((await both('POST', '/screen-time', {})).status).toBe(403)
   expect((await both('POST', '/auth/switch-role', { role: 'admin' })).status).toBe(403)
   const { token } = (await both('POST', '/auth/switch-role', { role: 'Wali Santri' })).body
   const children = (await call(app, 'GET', '/portal-santri', undefined, token)).body.daftarAnak

@@ -2,6 +2,7 @@ import type { AttendanceRow } from './attendance'
 import type { FileRow, StudentFiles } from './data/files'
 import type { Notification } from './data/notifications'
 import type { Student } from './data/students'
+import type { Fields } from './http'
 import { wibClock, wibDate } from './time'
 
 /** From the server's root: the app reads it the same way wherever it stands. */
@@ -59,7 +60,16 @@ export const notificationItem = ({ changedAt: _, data, ...notification }: Notifi
   data: data && JSON.stringify(data),
 })
 
-const camelCase = (row: FileRow) =>
+/** Whose record it is, as the lists for staff tell it. */
+export const studentColumns = (student?: Student) => ({
+  studentName: student?.name,
+  studentNoInduk: student?.nis,
+  studentKamar: student?.room,
+  studentAsrama: student?.dormitory,
+  studentKelas: student?.className,
+})
+
+export const camelCase = (row: FileRow): Fields =>
   Object.fromEntries(
     Object.entries(row).map(([key, value]) => [
       key.replace(/_([a-z])/g, (_, letter: string) => letter.toUpperCase()),

@@ -8,6 +8,7 @@ import {
 } from '@/features/attendance'
 import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
+import { MonitoringIzinKeluarScreen, MonitoringIzinPulangScreen } from '@/features/permits'
 import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
 import type { PageLocation } from '@/ui/pages'
@@ -73,10 +74,12 @@ const routes: readonly Route[] = [
   { path: '/riwayat_tugas', menuKey: 'riwayat_tugas' },
 
   { path: '/izin-keluar', menuKey: 'izin_keluar', fullScreen: true },
-  { path: '/riwayat_izin', menuKey: 'riwayat_izin' },
-  { path: '/riwayat_izin_keluar', menuKey: 'riwayat_izin_keluar' },
-  { path: '/izin/riwayat-keluar', menuKey: 'riwayat_izin_keluar' },
-  { path: '/izin/riwayat', menuKey: 'riwayat_izin_keluar' },
+  { path: '/riwayat_izin', menuKey: 'riwayat_izin', screen: () => <MonitoringIzinPulangScreen /> },
+  ...['/riwayat_izin_keluar', '/izin/riwayat-keluar', '/izin/riwayat'].map(path => ({
+    path,
+    menuKey: 'riwayat_izin_keluar',
+    screen: () => <MonitoringIzinKeluarScreen />,
+  })),
   { path: '/boyong', menuKey: 'boyong', fullScreen: true },
   { path: '/validasi-surat', menuKey: 'validasi_surat', fullScreen: true },
 

@@ -51,6 +51,14 @@ export function createFiles(students: readonly Student[], today: string): Studen
     catatan: 'Istirahat dan minum obat.',
     petugas_input: 'Poskestren',
   })
+  const homeLeave = (reason: string, left: number, due: number, back: string | null) => ({
+    reason,
+    exit_time: at(left, '08:00'),
+    estimated_return_time: at(due, '17:00'),
+    actual_return_time: back,
+    status: back ? 'kembali' : 'keluar',
+    type: 'pulang',
+  })
   const bill = (category_name: string, original: number, paid: number, month: string) => ({
     category_name,
     invoice_number: `INV-${month.replace('-', '')}-${category_name.slice(0, 3).toUpperCase()}`,
@@ -96,16 +104,11 @@ export function createFiles(students: readonly Student[], today: string): Studen
       known.filter(student => student.gender === 'Perempuan'),
       () => [{ tanggal_mulai: ago(12), tanggal_selesai: ago(6), status: 'SELESAI', catatan: '' }],
     ),
-    izinPulang: rows('pulang', known, () => [
-      {
-        reason: 'Acara keluarga',
-        exit_time: at(62, '08:00'),
-        estimated_return_time: at(60, '17:00'),
-        actual_return_time: at(60, '16:20'),
-        status: 'kembali',
-        type: 'pulang',
-      },
-    ]),
+    izinPulang: [
+      ...rows('pulang', known, () => [homeLeave('Acara keluarga', 62, 60, at(60, '16:20'))]),
+      ...rows('pulang', students.slice(7, 8), () => [homeLeave('Menjenguk nenek', 9, 2, null)]),
+      ...rows('pulang', students.slice(10, 40), () => [homeLeave('Libur bersama', 2, 1, at(1, '16:20'))]),
+    ],
     prestasi: rows('prestasi', known.slice(0, 2), () => [
       {
         nama_prestasi: 'Musabaqah Hifdzil Qur’an 5 Juz',

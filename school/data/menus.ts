@@ -15,11 +15,22 @@ const further: [key: string, label: string, orderIndex: number, visibleRoles: st
   ],
 ]
 
+/** Menus that teachers have here as well. */
+const ofTeachers = [
+  'absensi_siswa',
+  'riwayat_absensi',
+  'riwayat_izin',
+  'riwayat_izin_keluar',
+  'riwayat_sakit',
+  'riwayat_haid',
+  'riwayat_tugas',
+  'riwayat_pelanggaran',
+  'riwayat_prestasi',
+]
+
 const menus: MobileMenu[] = [
   ...defaultMobileMenus.map(menu =>
-    ['absensi_siswa', 'riwayat_absensi'].includes(menu.key)
-      ? { ...menu, visibleRoles: `${menu.visibleRoles},guru,ubudiyah` }
-      : menu,
+    ofTeachers.includes(menu.key) ? { ...menu, visibleRoles: `${menu.visibleRoles},guru,ubudiyah` } : menu,
   ),
   ...further.map(([key, label, orderIndex, visibleRoles]) => ({
     key,

@@ -94,6 +94,9 @@ export function recordPastConduct(records: Records, students: readonly Student[]
     })
   leave(students[0], -3 * 1440, -3 * 1440 + 95)
   leave(students[6], -45, null)
+  // Yesterday was market day.
+  for (const [index, student] of students.slice(10, 42).entries())
+    leave(student, -1440 + index * 10, -1440 + index * 10 + 90)
 
   const [offender] = students
   if (offender)

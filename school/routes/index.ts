@@ -8,6 +8,7 @@ import { menus } from './menus'
 import { notifications } from './notifications'
 import { ota } from './ota'
 import { payroll } from './payroll'
+import { permits } from './permits'
 import { photos } from './photos'
 import { portal } from './portal'
 import { sync } from './sync'
@@ -23,6 +24,7 @@ export const features: Routes[] = [
   notifications,
   ota,
   payroll,
+  permits,
   photos,
   portal,
   sync,

@@ -3,14 +3,15 @@ import { cameToday } from '../attendance'
 import type { FileRow } from '../data/files'
 import { violationRules } from '../data/rules'
 import type { Student } from '../data/students'
-import { allow, type Fields, Refusal, type Routes, type SchoolEnv } from '../http'
+import { type Fields, Refusal, type Routes, type SchoolEnv } from '../http'
 import { isHome, isOut, isSick } from '../presence'
 import type { School } from '../school'
 import { wibClock, wibDate } from '../time'
 import { photoPath } from '../wire'
 
 export const portal: Routes = school =>
-  new Hono<SchoolEnv>().get('/portal-santri', allow('santri', 'wali_santri'), c => {
+  // Teachers and guards may have children here too.
+  new Hono<SchoolEnv>().get('/portal-santri', c => {
     const { account, role } = c.get('session')
     const family = account.students.flatMap(id => school.studentById(id) ?? [])
     const wanted = c.req.query('siswa_id')

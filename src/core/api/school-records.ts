@@ -2,7 +2,9 @@ import type { SessionScope } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notYetShown, type Shown } from '@/core/state'
 import { ApiException } from './contract'
 
-const UNREADABLE = 'Jawaban server tidak dapat dibaca.'
+/** What people are told when something could not be loaded. An answer that the reader cannot use has no sentence. */
+export const loadFailureText = (error: unknown): string =>
+  error instanceof ApiException ? error.message : 'Jawaban server tidak dapat dibaca.'
 
 /**
  * Something that the school is asked for when somebody looks at it, and again with each `reload`. It ends with
@@ -31,7 +33,7 @@ export class SchoolRecords<T> extends Notifier<Shown<T>> {
     this.patch({ isLoading: true })
     const change = await this.read(turn.signal).then(
       value => ({ value, failure: false }),
-      error => ({ failure: error instanceof ApiException ? error.message : UNREADABLE }),
+      error => ({ failure: loadFailureText(error) }),
     )
     if (turn.isCurrent) this.patch({ ...change, isLoading: false })
   }

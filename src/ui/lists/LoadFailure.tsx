@@ -25,12 +25,18 @@ export function LoadFailure({ message, onRetry, accentColor }: LoadFailureProps)
   )
 }
 
+interface RefreshFailureProps {
+  message?: string
+  onRetry: () => void
+}
+
 /** Stands above records that are older than they should be. */
-export function RefreshFailure({ onRetry }: { onRetry: () => void }) {
+export function RefreshFailure(props: RefreshFailureProps) {
+  const { message = 'Data terbaru belum dapat dimuat.', onRetry } = props
   return (
     <div className={styles.stale} role="status">
       <CloudOffIcon fontSize="small" />
-      <span>Data terbaru belum dapat dimuat.</span>
+      <span>{message}</span>
       <Button size="small" color="inherit" onClick={onRetry}>
         Coba Lagi
       </Button>

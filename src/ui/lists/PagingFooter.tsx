@@ -10,15 +10,18 @@ interface PagingFooterProps {
   totalCount: number
   hasMore: boolean
   isLoadingMore: boolean
+  /** The last try for more brought nothing. */
+  hasFailed?: boolean
   onLoadMore: () => void
   accentColor?: string
 }
 
 export function PagingFooter(props: PagingFooterProps) {
-  const { shownCount, totalCount, hasMore, isLoadingMore, onLoadMore, accentColor } = props
+  const { shownCount, totalCount, hasMore, isLoadingMore, hasFailed, onLoadMore, accentColor } = props
   if (shownCount === 0) return null
   return (
     <div className={styles.paging} style={tintOf(accentColor)}>
+      {hasFailed && <span role="alert">Data selanjutnya belum dapat dimuat.</span>}
       {isLoadingMore ? (
         <span className={styles.pagingStatus} role="status">
           <CircularProgress size={14} thickness={6} color="inherit" aria-hidden />

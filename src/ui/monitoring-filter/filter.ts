@@ -52,10 +52,11 @@ export function isTodayPeriod({ dateFrom, dateTo }: Period, now = toWib()): bool
   return dateFrom?.daysSince(now) === 0 && dateTo?.daysSince(now) === 0
 }
 
-export function isInPeriod(moment: Date, { dateFrom, dateTo }: Period): boolean {
+/** Whether any day from `start` to `end` belongs to the period. What ends before it starts counts on its first day. */
+export function isInPeriod(start: Date, { dateFrom, dateTo }: Period, end = start): boolean {
   if (!dateFrom || !dateTo) return true
-  const day = toWib(moment)
-  return day.daysSince(dateFrom) >= 0 && day.daysSince(dateTo) <= 0
+  const last = end < start ? start : end
+  return toWib(last).daysSince(dateFrom) >= 0 && toWib(start).daysSince(dateTo) <= 0
 }
 
 /** "03 Mar - 09 Mar"; none for all time. */

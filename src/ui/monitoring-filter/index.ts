@@ -7,3 +7,4 @@ export {
   thisMonthFilter,
 } from './filter'
 export { MonitoringFilterBar } from './MonitoringFilterBar'
+export type { FilterChoices } from './MonitoringFilterSheet'

@@ -1,0 +1,8 @@
+import { lazyScreen } from '@/ui/pages'
+
+export const MonitoringIzinKeluarScreen = lazyScreen(() =>
+  import('./monitoring/MonitoringIzinScreens').then(m => m.MonitoringIzinKeluarScreen),
+)
+export const MonitoringIzinPulangScreen = lazyScreen(() =>
+  import('./monitoring/MonitoringIzinScreens').then(m => m.MonitoringIzinPulangScreen),
+)

@@ -1,0 +1,62 @@
+import DashboardIcon from '@mui/icons-material/DashboardOutlined'
+import PersonIcon from '@mui/icons-material/PersonOutlined'
+import IconButton from '@mui/material/IconButton'
+import Tooltip from '@mui/material/Tooltip'
+import { useState } from 'react'
+import { authNotifierProvider } from '@/core/session/auth'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { ScreenBar } from '../screen'
+import { useNotifier, usePart, useWatch } from '../state'
+import { byActiveRole, viewsOf } from './audience'
+import { ChildCount, ChildView } from './ChildView'
+import type { MonitoringKind } from './kind'
+import styles from './monitoring.module.css'
+import { monitoringList } from './monitoring-list'
+import { StaffCount, StaffView } from './StaffView'
+
+const usualSwitch = { staff: 'Beralih ke Mode Anak Saya', child: 'Beralih ke Mode Monitoring Pengurus' }
+
+/**
+ * Follows what the school records about students: staff see all of them, students and guardians see one at a
+ * time. Another person or role begins anew.
+ */
+export function MonitoringScreen<R>({ kind }: { kind: MonitoringKind<R> }) {
+  const { userId, role } = useWatch(sessionScopeProvider)
+  return <Frame key={`${userId} ${role}`} kind={kind} />
+}
+
+function Frame<R>({ kind }: { kind: MonitoringKind<R> }) {
+  const { audience = byActiveRole, switchLabels = usualSwitch, isCounted, staff, child } = kind
+  const user = usePart(authNotifierProvider, state => state.user)
+  const { isStaff, hasBoth } = viewsOf(user, audience)
+  const [list] = useState(() => monitoringList(staff.source))
+  const operations = useNotifier(list)
+  const [shown, setShown] = useState<'staff' | 'child'>(isStaff ? 'staff' : 'child')
+
+  const switchView = () => {
+    setShown(shown === 'staff' ? 'child' : 'staff')
+    if (shown === 'child' && !operations.state.allItems?.length) void operations.reload()
+  }
+
+  return (
+    <>
+      <ScreenBar title={kind[shown].title}>
+        {isCounted &&
+          (shown === 'staff' ? <StaffCount list={list} /> : <ChildCount records={child.records} />)}
+        {hasBoth && (
+          <Tooltip title={switchLabels[shown]} disableInteractive>
+            <IconButton onClick={switchView}>
+              {shown === 'staff' ? <PersonIcon /> : <DashboardIcon />}
+            </IconButton>
+          </Tooltip>
+        )}
+      </ScreenBar>
+      {isStaff && (
+        <div className={styles.view} hidden={shown !== 'staff'}>
+          <StaffView list={list} kind={kind} />
+        </div>
+      )}
+      {shown === 'child' && <ChildView kind={kind} />}
+    </>
+  )
+}

@@ -1,0 +1,189 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { JsonMap } from '@/core/json'
+import { openDevice, openSchool } from '@/core/session/testing'
+import { thisMonthFilter } from '../monitoring-filter'
+import { monitoringList } from './monitoring-list'
+import { anyHolds, type MonitoringSource } from './source'
+
+interface Entry {
+  readonly name: string
+  readonly kamar: string
+}
+
+const source: MonitoringSource<Entry> = {
+  name: 'izin keluar',
+  path: 'entries',
+  readRecord: row => ({ name: String(row.name), kamar: String(row.kamar) }),
+  matches: ({ name, kamar }, wanted) => anyHolds(wanted.search, name) && anyHolds(wanted.kamar, kamar),
+  pauseMs: 20,
+}
+const cacheKey = 'pengurus_monitoring_izin_keluar_cache'
+const entries = (count: number, kamar = 'A1') =>
+  Array.from({ length: count }, (_, index) => ({ name: `Santri ${index + 1}`, kamar }))
+
+let school: ReturnType<typeof openSchool>
+let device: ReturnType<typeof openDevice>
+
+beforeEach(() => {
+  school = openSchool()
+  device = openDevice()
+  vi.stubGlobal('fetch', school.fetch)
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+/** What the school answers from now on; null is a dead line, a number a refusal. */
+function answer(reply: (query: URLSearchParams) => unknown) {
+  school.answer = async ({ url }) => {
+    const { pathname, searchParams } = new URL(url)
+    if (!pathname.endsWith('/entries')) return undefined
+    const body = await reply(searchParams)
+    if (body === null) throw new TypeError('offline')
+    return typeof body === 'number' ? Response.json({}, { status: body }) : Response.json(body)
+  }
+}
+
+/** Without an account it opens for whoever is signed in already. */
+async function open(of = source, account: string | null = 'guru') {
+  const { auth, container } = await device.openTab()
+  if (account) await auth.login(account, 'demo-selvagra')
+  const list = monitoringList(of)
+  const show = () => {
+    const close = container.sub(list, () => {})
+    return { close, list: container.get(list.notifier) }
+  }
+  const state = () => container.get(list)
+  const settled = () => vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false }))
+  return { auth, show, state, settled, names: () => state().visibleItems.map(({ name }) => name) }
+}
+
+const filter = { ...thisMonthFilter(), search: 'SANTRI 1 ' }
+
+test('31 records come on three pages, and a filter begins at the first', async () => {
+  answer(() => entries(31))
+  const { show, state, settled } = await open()
+  const { list } = show()
+  await settled()
+  const counts = [state().visibleItems.length]
+  for (let page = 0; page < 3; page++) {
+    // The second call is the scrolling that goes on.
+    await Promise.all([list.loadMoreMonitoring(), list.loadMoreMonitoring()])
+    counts.push(state().visibleItems.length)
+  }
+  expect(counts).toEqual([15, 30, 31, 31])
+
+  list.applyMonitoringFilter(thisMonthFilter())
+  const more = list.loadMoreMonitoring()
+  list.applyMonitoringFilter({ ...thisMonthFilter(), search: ' SANTRI ' })
+  await more
+  expect(state()).toMatchObject({ visibleItems: { length: 15 }, more: 'ready' })
+})
+
+test('without a network the last list is shown, and the next person sees none of it', async () => {
+  answer(() => entries(2))
+  const first = await open()
+  const { close } = first.show()
+  await first.settled()
+  await vi.waitFor(() => expect(device.preferences.entries.has(cacheKey)).toBe(true))
+  close()
+
+  let giveUp = () => {}
+  answer(() => new Promise(resolve => (giveUp = () => resolve(null))))
+  const again = await open(source, null)
+  again.show()
+  await vi.waitFor(() => expect(again.names()).toHaveLength(2))
+  expect(again.state()).toMatchObject({ isLoading: true, offline: false })
+  answer(() => null)
+  giveUp()
+  await again.settled()
+  expect(again.state()).toMatchObject({ offline: true, failure: false, visibleItems: { length: 2 } })
+
+  await again.auth.logout()
+  const next = await open(source, 'pengurus')
+  next.show()
+  await next.settled()
+  expect(next.state()).toMatchObject({ offline: false, allItems: null })
+  expect(next.state().failure).toContain('Tidak dapat terhubung')
+})
+
+test('an answer of no use wipes nothing, a refusal takes the stored list away', async () => {
+  answer(() => entries(2))
+  const { show, state, settled } = await open()
+  const { list } = show()
+  await settled()
+  await vi.waitFor(() => expect(device.preferences.entries.has(cacheKey)).toBe(true))
+
+  answer(() => ({ data: [] }))
+  await list.reload()
+  expect(state()).toMatchObject({ offline: true, visibleItems: { length: 2 } })
+  expect(device.preferences.entries.get(cacheKey)).toBe(JSON.stringify(entries(2)))
+
+  answer(() => 403)
+  await list.reload()
+  expect(state()).toMatchObject({ allItems: null, failure: 'Anda tidak memiliki akses ke fitur ini.' })
+  expect(device.preferences.entries.has(cacheKey)).toBe(false)
+})
+
+const paged: MonitoringSource<Entry> = {
+  ...source,
+  isPagedBySchool: true,
+  pageSize: 20,
+  query: ({ search }, page) => ({ page, search: search || null }),
+  readAnswer(reply) {
+    const { rows, total, pageCount } = reply as JsonMap & {
+      rows: unknown[]
+      total: number
+      pageCount: number
+    }
+    return rows ? { rows, total, pageCount } : null
+  },
+}
+
+test('a list that the school pages is asked for page by page, and a failed page again', async () => {
+  let isDead = false
+  const asked: string[] = []
+  answer(query => {
+    asked.push(String(query))
+    return isDead ? null : { rows: entries(20, `A${query.get('page')}`), total: 45, pageCount: 30 }
+  })
+  const { show, state, settled } = await open(paged)
+  const { list } = show()
+  await settled()
+  isDead = true
+  await list.loadMoreMonitoring()
+  expect(state()).toMatchObject({ more: 'failed', total: 45, visibleItems: { length: 20 } })
+  isDead = false
+  await list.loadMoreMonitoring()
+  expect(state()).toMatchObject({ more: 'ready', visibleItems: { length: 40 } })
+  expect(asked).toEqual(['page=1', 'page=2', 'page=2'])
+
+  // Only the device knows about rooms.
+  list.applyMonitoringFilter({ ...thisMonthFilter(), kamar: 'A12' })
+  await settled()
+  expect(state()).toMatchObject({ more: 'scarce', isPartial: true, visibleItems: [] })
+  expect(asked.splice(3)).toHaveLength(10)
+  await list.loadMoreMonitoring()
+  expect(state().visibleItems).toHaveLength(20)
+  expect(asked.splice(3)).toEqual(['page=11', 'page=12'])
+})
+
+test('an answer for an older filter changes nothing, and only the whole list is kept', async () => {
+  let release = () => {}
+  answer(async query => {
+    const search = query.get('search')
+    if (search === 'lama') await new Promise<void>(resolve => (release = resolve))
+    return { rows: [{ name: search ?? 'semua', kamar: '' }], total: 1, pageCount: 1 }
+  })
+  const { show, names, settled } = await open({ ...paged, matches: () => true })
+  const { list } = show()
+  await settled()
+  list.applyMonitoringFilter({ ...filter, search: 'lama' })
+  list.applyMonitoringFilter({ ...filter, search: 'baru' })
+  await settled()
+  release()
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect(names()).toEqual(['baru'])
+  expect(device.preferences.entries.has(cacheKey)).toBe(false)
+
+  list.applyMonitoringFilter({ ...filter, search: '', dateFrom: null, dateTo: null })
+  await vi.waitFor(() => expect(device.preferences.entries.get(cacheKey)).toContain('semua'))
+})
