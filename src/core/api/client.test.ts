@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openDevice, openSchool } from '@/core/session/testing'
+import { connectivityServiceProvider } from './connectivity'
 import { ApiException } from './contract'
 
 let school: ReturnType<typeof openSchool>
@@ -29,6 +30,20 @@ test('three refused requests cause one refresh, and all three succeed', async ()
   expect(answers).toHaveLength(3)
   expect(school.countOf('auth/refresh')).toBe(1)
   expect(auth.state.user?.id).toBe('user-guru')
+})
+
+test('an answer of the school proves the way to it, whatever it says; a lost one does not', async () => {
+  const { api, container } = await signedIn()
+  const connectivity = container.get(connectivityServiceProvider)
+  for (const [answer, isProof] of [
+    [async () => new Response('', { status: 503 }), true],
+    [async () => Promise.reject(new TypeError('offline')), false],
+    [async () => Response.json({}), true],
+  ] as const) {
+    school.answer = answer
+    await api.apiGet('auth/me').catch(() => {})
+    expect(connectivity.lastInternetConfirmedAt !== null).toBe(isProof)
+  }
 })
 
 test('a repeat that fails again gives an error, and the next request works', async () => {

@@ -18,7 +18,7 @@ import { type Answer, createTransport, type OutgoingRequest } from './transport'
 
 interface Surroundings {
   readonly platform: Pick<Platform, 'secrets' | 'preferences' | 'tabs' | 'host'>
-  readonly connectivity: Pick<ConnectivityService, 'clearInternetConfirmed'>
+  readonly connectivity: Pick<ConnectivityService, 'clearInternetConfirmed' | 'markInternetConfirmed'>
   /** The session to which a request belongs that is made now. */
   readonly session: () => SessionScope
 }
@@ -115,15 +115,19 @@ export class ApiClient implements SchoolApi {
       accepts: options.validateStatus,
       signal: options.signal,
     }
+    const { connectivity } = this.around
+    const isForSchool = request.url.origin === absoluteUrl(this.baseUrl).origin
     try {
       // Photos may lie on other hosts, which must not see the token.
-      const isForSchool = request.url.origin === absoluteUrl(this.baseUrl).origin
       const anonymous = options.extras?.skipAuth || !isForSchool
       const answer = await (anonymous ? this.#send(request) : this.#sendIn(session, request, options.extras))
+      if (isForSchool) connectivity.markInternetConfirmed()
       return answer.body
     } catch (error) {
       if (!(error instanceof RequestFailure)) throw error
-      if (error.isNetworkTrouble) this.around.connectivity.clearInternetConfirmed()
+      if (error.isNetworkTrouble) connectivity.clearInternetConfirmed()
+      // On a slow line an answer is the better proof than a probe that gives up after seconds.
+      else if (isForSchool && error.status !== null) connectivity.markInternetConfirmed()
       throw mapApiError(error)
     }
   }

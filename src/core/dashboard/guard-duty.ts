@@ -6,7 +6,13 @@ import type {
   PostScheduleModel,
   ScheduleModel,
 } from '@/core/database'
-import { buildGuardDayPlan, buildTodayDutyList, computeShiftWindow, mergePatrolSop } from '@/core/duty'
+import {
+  buildGuardDayPlan,
+  buildTodayDutyList,
+  computeShiftWindow,
+  mergePatrolSop,
+  PATROL_EARLY,
+} from '@/core/duty'
 import { formatYmd, type WibTime } from '@/core/time'
 import type { Platform } from '@/platform'
 import { describePosts } from './checkpoints'
@@ -35,9 +41,12 @@ export async function findGuardDuty(
     return { activeSchedule: null, shiftAttendance, patrols: patrolsOfToday, ...nothing }
   }
 
-  const shift = schedule.date === formatYmd(nowWib) ? null : computeShiftWindow(schedule)
+  // The first round may be scanned shortly before the shift, and so on the day before.
+  const firstScan = computeShiftWindow(schedule)?.start.plusMinutes(-PATROL_EARLY)
   const patrols =
-    shift && shift.start < nowWib ? await db.getPatrolsSince(userId, shift.start) : patrolsOfToday
+    firstScan && firstScan < nowWib.startOfDay()
+      ? await db.getPatrolsSince(userId, firstScan)
+      : patrolsOfToday
   const slots = await mergePatrolSop(platform, schedule, allSlots, nowWib)
   const postStatuses = buildTodayDutyList({ userId, schedule, nowMinute, slots, posts, patrols })
   return {

@@ -39,7 +39,7 @@ export interface DashboardState {
   readonly alphaCount: number
   readonly totalSantri: number
 
-  /** Nothing is there to show yet. */
+  /** Nothing was read yet, or something has arrived since for the first time: an empty list may not be empty. */
   readonly isLoading: boolean
   /** The device's records could not be read: an empty list may not be empty. */
   readonly hasLoadFailed: boolean

@@ -24,7 +24,7 @@ class ScriptedSync extends Notifier<SyncState> {
   outcome: () => Promise<boolean> = async () => true
 
   constructor(container: Container) {
-    const never = { lastFullSyncAt: null, lastServerSyncTime: null }
+    const never = { lastFullSyncAt: null, lastServerSyncTime: null, missing: null, hasTried: false }
     super(container, { isSyncing: false, progress: 0, pendingModules: [], ...never })
   }
   tell(change: Partial<SyncState>) {

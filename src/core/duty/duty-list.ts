@@ -12,7 +12,7 @@ import {
 } from './windows'
 
 /** A patrol counts for its slot from so many minutes before it begins. */
-const EARLY_MARGIN = 15
+export const PATROL_EARLY = 15
 /** And until so many minutes after it has ended; then the slot is missed. */
 export const PATROL_GRACE = 30
 
@@ -95,7 +95,7 @@ export function buildTodayDutyList(duty: {
   const take = (window: PatrolWindow, fits: (patrol: PatrolModel) => boolean) => {
     const index = unmatched.findIndex(patrol => {
       const minute = minuteOf(patrol)
-      const inTime = minute >= window.startMinute - EARLY_MARGIN && minute <= window.endMinute + PATROL_GRACE
+      const inTime = minute >= window.startMinute - PATROL_EARLY && minute <= window.endMinute + PATROL_GRACE
       return inTime && fits(patrol)
     })
     return index < 0 ? undefined : unmatched.splice(index, 1)[0]

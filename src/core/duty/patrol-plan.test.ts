@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { PostScheduleModel, ScheduleModel } from '@/core/database'
 import { WibTime } from '@/core/time'
 import type { Platform } from '@/platform'
@@ -63,6 +63,14 @@ test('the plan is frozen from half an hour before the shift', async () => {
   expect(await merge('10', [slot('b')])).toEqual(['b'])
   expect(await merge('10', [slot('b'), slot('c')])).toEqual(['b'])
   expect(plans()).toEqual({ 10: [slot('b')] })
+})
+
+test('a plan that cannot be stored is walked all the same', async () => {
+  const full = async () => Promise.reject(new DOMException('full', 'QuotaExceededError'))
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  device = { ...device, preferences: { ...device.preferences, setAll: full } }
+  expect(await merge('10', [slot('a')])).toEqual(['a'])
+  expect(warn).toHaveBeenCalled()
 })
 
 test('the plan stored first goes first, also when several are stored at once', async () => {

@@ -49,7 +49,8 @@ export function postScheduleFromMap(map: Readonly<Record<string, unknown>>): Pos
 
 /**
  * The patrol slots of a duty. Shortly before it begins they are frozen on the device, so that a plan changed
- * at the school does not change under a guard who is already walking it.
+ * at the school does not change under a guard who is already walking it. A device that cannot store it shows the
+ * school's own.
  */
 export async function mergePatrolSop(
   { preferences, tabs }: Pick<Platform, 'preferences' | 'tabs'>,
@@ -61,7 +62,7 @@ export async function mergePatrolSop(
   const shift = computeShiftWindow(schedule)
   const isDue = shift !== null && nowWib >= shift.start.plusMinutes(-FREEZE_BEFORE_START)
 
-  const frozen = await tabs.withLock(PLANS, async () => {
+  const freeze = async () => {
     const read = (key: string) => preferences.text(key).then(parseJson, () => null)
     const plans = new Map(Object.entries((await read(PLANS)) ?? {}))
     const plan = readPlan(plans.get(schedule.serverId), schedule)
@@ -78,6 +79,10 @@ export async function mergePatrolSop(
       [PLAN_ORDER]: JSON.stringify(kept),
     })
     return current
+  }
+  const frozen = await tabs.withLock(PLANS, freeze).catch(error => {
+    console.warn(`⚠️ [PATROLI] Rencana patroli tidak dapat disimpan: ${error}`)
+    return null
   })
   return frozen ?? current
 }

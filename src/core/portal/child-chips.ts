@@ -1,5 +1,5 @@
 import { asJsonMap, type JsonMap, textOr } from '@/core/json'
-import type { ProfileBundleState } from './notifier'
+import type { SantriProfileBundle } from './bundle'
 import { isPermitOut } from './permits'
 import { izinListOf, kesehatanListOf, tugasListOf } from './records'
 
@@ -9,9 +9,8 @@ export interface ChildChip {
 }
 
 /** What the home screen tells a guardian at a glance. Nothing is said while nothing is known. */
-export function childChipsOf(state: ProfileBundleState, now = new Date()): ChildChip[] {
-  if (state.stage !== 'loaded' || !state.bundle.hasData) return []
-  const { bundle } = state
+export function childChipsOf(bundle: SantriProfileBundle | null, now = new Date()): ChildChip[] {
+  if (!bundle?.hasData) return []
   const kpi = asJsonMap(bundle.data.kpi)
   const permits = [...izinListOf(bundle, false), ...izinListOf(bundle, true)]
   const isPending = ({ status }: JsonMap) => textOr(status, '').toLowerCase() === 'pending'

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openDevice, openSchool } from '@/core/session/testing'
+import { notYetShown, type Shown } from '@/core/state'
 import {
   currentProfileOf,
-  type ProfileBundleState,
+  type SantriProfileBundle,
   santriProfileBundleProvider,
   selectedChildProvider,
 } from '.'
@@ -28,8 +29,7 @@ async function signIn(account: string) {
   }
 }
 
-const shown = (state: ProfileBundleState) =>
-  state.stage === 'loaded' ? currentProfileOf(state.bundle).siswaId : state.stage
+const shown = ({ value }: Shown<SantriProfileBundle>) => value && currentProfileOf(value).siswaId
 const asked = () => school.requests.flatMap(({ url }) => url.split('/portal-santri')[1] ?? [])
 
 /** Holds the answers about one child back until the returned function is called. */
@@ -45,12 +45,12 @@ function holdBack(siswaId: string) {
 test('one request serves all who watch, and what nobody watches is forgotten', async () => {
   const { watch, state, bundle } = await signIn('wali')
   const leave = [watch(), watch()]
-  expect(state()).toEqual({ stage: 'loading' })
+  expect(state()).toEqual(notYetShown)
   await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
   expect(asked()).toEqual([''])
 
   for (const each of leave) each()
-  expect(state()).toEqual({ stage: 'loading' })
+  expect(state()).toEqual(notYetShown)
   await bundle().reloadProfileBundle()
   expect(asked()).toEqual([''])
   watch()
@@ -63,7 +63,7 @@ test('another child shows loading, and a late answer about the one before change
   await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
   const answer = holdBack('siswa-2')
   selection().selectChild('siswa-2')
-  expect(state()).toEqual({ stage: 'loading' })
+  expect(state()).toEqual(notYetShown)
   selection().selectChild('siswa-1')
   await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
   answer()
@@ -72,7 +72,7 @@ test('another child shows loading, and a late answer about the one before change
   expect(asked()).toEqual(['', '?siswa_id=siswa-2', '?siswa_id=siswa-1'])
 })
 
-test('a refresh keeps what is shown; a failed one says so until it is asked for again', async () => {
+test('what is shown stays while it is fetched again, and without a network too', async () => {
   const { watch, state, bundle } = await signIn('wali')
   watch()
   await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
@@ -80,15 +80,15 @@ test('a refresh keeps what is shown; a failed one says so until it is asked for 
     throw new TypeError('offline')
   }
   const reloaded = bundle().reloadProfileBundle()
-  expect(state()).toMatchObject({ stage: 'loaded', isRefreshing: true })
+  expect(state()).toMatchObject({ isLoading: true, failure: false })
   await reloaded
-  const message = 'Tidak dapat terhubung ke server. Periksa koneksi internet Anda.'
-  expect(state()).toEqual({ stage: 'failed', message, isRefreshing: false })
+  const failure = 'Tidak dapat terhubung ke server. Periksa koneksi internet Anda.'
+  expect(state()).toMatchObject({ isLoading: false, failure })
+  expect(shown(state())).toBe('siswa-1')
 
   school.answer = async () => undefined
   bundle().refreshProfileBundle()
-  expect(state()).toEqual({ stage: 'failed', message, isRefreshing: true })
-  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+  await vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false, failure: false }))
 })
 
 test('the next person begins with no child chosen and nothing of the last one', async () => {
@@ -97,7 +97,7 @@ test('the next person begins with no child chosen and nothing of the last one', 
   selection().selectChild('siswa-2')
   await vi.waitFor(() => expect(shown(state())).toBe('siswa-2'))
   await auth.logout()
-  expect(state()).toEqual({ stage: 'loading' })
+  expect(state()).toEqual(notYetShown)
   expect(container.get(selectedChildProvider)).toEqual({ siswaId: null })
   await auth.login('santri', 'demo-selvagra')
   await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))

@@ -1,14 +1,9 @@
 import { apiClientProvider } from '@/core/api/client'
-import type { SchoolApi } from '@/core/api/contract'
+import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { SchoolRecords } from '@/core/api/school-records'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
-import { type Container, Latest, Notifier, notifierProvider, provider } from '@/core/state'
+import { type Container, Notifier, notifierProvider, notYetShown, provider } from '@/core/state'
 import { apiErrorText, fetchProfileBundle, type SantriProfileBundle } from './bundle'
-
-/** What is shown stays while it is fetched again. */
-export type ProfileBundleState =
-  | { readonly stage: 'loading' }
-  | { readonly stage: 'loaded'; readonly bundle: SantriProfileBundle; readonly isRefreshing: boolean }
-  | { readonly stage: 'failed'; readonly message: string; readonly isRefreshing: boolean }
 
 export const currentUserIdProvider = provider(watch => watch(sessionScopeProvider).userId)
 
@@ -36,43 +31,34 @@ interface Surroundings {
 }
 
 /** Fetches one student's bundle once for all who watch it, and forgets it when nobody does. */
-export class ProfileBundleNotifier extends Notifier<ProfileBundleState> {
-  /** None while nobody watches. */
-  #requests: Latest | null = null
-
+export class ProfileBundleNotifier extends SchoolRecords<SantriProfileBundle> {
   constructor(
     container: Container,
     private readonly around: Surroundings,
   ) {
-    super(container, { stage: 'loading' })
+    const { api, session, siswaId } = around
+    super(container, session, signal =>
+      fetchProfileBundle(api, siswaId, signal).catch(error => {
+        throw new ApiException(apiErrorText(error))
+      }),
+    )
   }
 
   protected override start(watching: AbortSignal): void {
-    const { session } = this.around
-    if (session.userId === null) return
-    this.#requests = new Latest(AbortSignal.any([watching, session.signal]))
+    if (this.around.session.userId === null) return
     watching.addEventListener('abort', () => {
-      this.#requests = null
-      this.state = { stage: 'loading' }
+      this.state = notYetShown
     })
-    this.refreshProfileBundle()
+    super.start(watching)
   }
 
   refreshProfileBundle(): void {
-    void this.reloadProfileBundle()
+    void this.reload()
   }
 
   /** Never fails: the state tells how it went. */
-  async reloadProfileBundle(): Promise<void> {
-    const turn = this.#requests?.next()
-    if (!turn) return
-    if (this.state.stage !== 'loading') this.state = { ...this.state, isRefreshing: true }
-    const { api, siswaId } = this.around
-    const answered = await fetchProfileBundle(api, siswaId, turn.signal).then(
-      bundle => ({ stage: 'loaded', bundle, isRefreshing: false }) as const,
-      error => ({ stage: 'failed', message: apiErrorText(error), isRefreshing: false }) as const,
-    )
-    if (turn.isCurrent) this.state = answered
+  reloadProfileBundle(): Promise<void> {
+    return this.reload()
   }
 }
 

@@ -195,13 +195,10 @@ test.each<[string, JsonMap, string[]]>([
   ['on duty', { tugas: [{ status_aktif: true }] }, ['0 Izin Pending']],
   ['away by the school’s summary', { kpi: { sedangPulang: true } }, ['0 Izin Pending']],
 ])('a guardian sees of a child who is %s', (_who, data, labels) => {
-  const state = { stage: 'loaded', bundle: bundleOf(data), isRefreshing: false } as const
-  expect(childChipsOf(state, now).map(({ label }) => label)).toEqual(labels)
+  expect(childChipsOf(bundleOf(data), now).map(({ label }) => label)).toEqual(labels)
 })
 
 test('nothing is said of a child while nothing is known', () => {
-  const bundle = parseProfileBundle({ success: true, hasData: false })
-  expect(childChipsOf({ stage: 'loading' })).toEqual([])
-  expect(childChipsOf({ stage: 'failed', message: '', isRefreshing: true })).toEqual([])
-  expect(childChipsOf({ stage: 'loaded', bundle, isRefreshing: false })).toEqual([])
+  expect(childChipsOf(null)).toEqual([])
+  expect(childChipsOf(parseProfileBundle({ success: true, hasData: false }))).toEqual([])
 })

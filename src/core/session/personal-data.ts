@@ -18,6 +18,7 @@ const personalData: ((device: Device) => Promise<unknown>)[] = [
   ({ db }) => db.replaceMenuConfigs([]),
   ({ preferences }) => removePreferences(preferences, /^pengurus_monitoring_.+_cache$/),
   ({ preferences }) => removePreferences(preferences, /^profile_kpi_cache_/),
+  ({ preferences }) => removePreferences(preferences, /^sync_missing_/),
 ]
 
 export function forgetPersonalData(device: Device): Promise<void> {

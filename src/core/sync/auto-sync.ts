@@ -4,17 +4,23 @@ import { syncIntervalOf } from '@/core/data-saver/settings'
 import type { LocalDataService } from '@/core/database'
 import type { Platform } from '@/platform'
 import { UPLOAD_TASK } from './background-tasks'
+import { isRunDue, pauseLeft, syncBackoffDelay } from './backoff'
+import type { SyncState } from './contract'
 import { takeOfferedUploads } from './handover'
 import { log } from './log'
 
 const MINUTE = 60_000
 /** Until then the device is busy with its first picture. */
 const OPENING_MS = 5_000
+/** A run that found no way to the school makes no pause of its own. */
+const NO_WAY_MS = 30_000
+/** While a module is missing, each run may fetch everything again. */
+const TRIES_FOR_GAPS = 2
 
 interface Engine {
   readonly isSyncing: boolean
   readonly cooldownUntil: Date | null
-  readonly state: { readonly lastFullSyncAt: Date | null }
+  readonly state: Pick<SyncState, 'lastFullSyncAt' | 'missing'>
   resetStaleSyncLock(): Promise<void>
   syncAll(options?: { force?: boolean }): Promise<boolean>
   uploadPendingOnly(): Promise<boolean>
@@ -31,8 +37,9 @@ export function startAutoSync(engine: Engine, around: Surroundings, signal: Abor
   const fetchNews = () => runPeriodicSyncTick(engine, around.platform)
   every(15 * MINUTE, fetchNews, signal)
   // A browser hardly wakes a closed application, and people open it for a minute: what is due comes then.
-  const opening = setTimeout(() => void fetchNews().catch(() => {}), OPENING_MS)
-  signal.addEventListener('abort', () => clearTimeout(opening), { once: true })
+  const open = () =>
+    hasEverything(engine) ? fetchNews().catch(() => {}) : fetchUntilReceived(engine, signal)
+  after(OPENING_MS, () => void open(), signal)
   every(MINUTE, () => runFastLaneTick(engine, around.db), signal)
   syncWhenOnlineAgain(engine, around.connectivity, signal)
   wakeWorkerForWaiting(around, signal)
@@ -42,16 +49,30 @@ export function startAutoSync(engine: Engine, around: Surroundings, signal: Abor
 export async function runPeriodicSyncTick(engine: Engine, { preferences }: Platform): Promise<void> {
   await engine.resetStaleSyncLock()
   if (engine.isSyncing) return
-  const { cooldownUntil } = engine
-  if (cooldownUntil && Date.now() < cooldownUntil.getTime()) {
-    const until = cooldownUntil.toISOString()
+  if (pauseLeft(engine.cooldownUntil) > 0) {
+    const until = engine.cooldownUntil?.toISOString()
     log(`⏳ [SYNC] Masih dalam masa cooldown backoff sampai ${until}. Periodic sync dilewati.`)
     return
   }
   const interval = syncIntervalOf(await new DataSaverService(preferences).loadDataSaverSettings())
-  const last = engine.state.lastFullSyncAt?.getTime() ?? Number.NEGATIVE_INFINITY
-  await (Date.now() - last >= interval ? engine.syncAll() : engine.uploadPendingOnly())
+  await (isRunDue(engine.state.lastFullSyncAt, interval) ? engine.syncAll() : engine.uploadPendingOnly())
 }
+
+/**
+ * A new device is of no use until its person has received something: the next regular run is too far away. What the
+ * school left out is asked for a few times more.
+ */
+async function fetchUntilReceived(engine: Engine, signal: AbortSignal, triesForGaps = 0): Promise<void> {
+  if (hasEverything(engine)) return
+  await engine.syncAll().catch(() => false)
+  const isEmpty = engine.state.missing === null
+  const tries = isEmpty ? 0 : triesForGaps + 1
+  if (tries > TRIES_FOR_GAPS) return
+  const pause = isEmpty ? pauseLeft(engine.cooldownUntil) || NO_WAY_MS : syncBackoffDelay(tries)
+  after(pause, () => void fetchUntilReceived(engine, signal, tries), signal)
+}
+
+const hasEverything = ({ state }: Engine) => state.missing?.length === 0
 
 export async function runFastLaneTick(engine: Engine, db: LocalDataService): Promise<void> {
   await engine.resetStaleSyncLock()
@@ -103,6 +124,12 @@ function wakeWorkerForWaiting({ platform, connectivity, db }: Surroundings, sign
   platform.lifecycle.watch(state => {
     if (state === 'paused' && waiting > 0) wake()
   }, signal)
+}
+
+function after(pause: number, work: () => void, signal: AbortSignal): void {
+  if (signal.aborted) return
+  const timer = setTimeout(work, pause)
+  signal.addEventListener('abort', () => clearTimeout(timer), { once: true })
 }
 
 function every(interval: number, work: () => Promise<unknown>, signal: AbortSignal): void {

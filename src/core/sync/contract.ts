@@ -27,6 +27,10 @@ export interface SyncState {
   readonly lastServerSyncTime: Date | null
   /** Modules that the last download did not receive whole. */
   readonly pendingModules: readonly string[]
+  /** Modules that have never arrived for this person on this device; null before anything has. */
+  readonly missing: readonly string[] | null
+  /** A full run has ended since this person has come. */
+  readonly hasTried: boolean
 }
 
 /** What the engine works with. */

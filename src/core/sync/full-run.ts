@@ -1,3 +1,4 @@
+import { ACTIVITIES, noteArrival } from './arrival'
 import type { DownloadContext, SyncState, SyncSurroundings } from './contract'
 import { downloadActivityDefinitions, runDownload } from './download'
 import { log } from './log'
@@ -41,7 +42,7 @@ export async function runFullSync(
   const { watermark, pendingModules } = await runDownload(context, { full: since === null, since })
   patch({ pendingModules })
   reach(80)
-  await downloadActivityDefinitions(context)
+  const hasActivities = await downloadActivityDefinitions(context)
   reach(100)
   await db.pruneSyncedHistory()
 
@@ -50,6 +51,9 @@ export async function runFullSync(
     await saveLastSyncedAtPref(preferences, owner, watermark)
     patch({ lastServerSyncTime: watermark })
   }
-  patch({ lastFullSyncAt: new Date() })
+  // The activities do not hold the watermark back: the next run asks for all of them again.
+  const pending = hasActivities ? pendingModules : [...pendingModules, ACTIVITIES]
+  if (watermark) patch({ missing: await noteArrival(preferences, owner, pending) })
+  patch({ pendingModules: pending, lastFullSyncAt: new Date() })
   return true
 }

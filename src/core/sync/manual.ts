@@ -19,6 +19,7 @@ const moduleDisplayNames: Readonly<Record<string, string>> = {
   guests: 'Buku Tamu',
   screenTimeSettings: 'Screen Time',
   mobileMenuConfig: 'Menu',
+  kegiatan: 'Kegiatan',
 }
 
 /** What a person reads after a sync that did not receive every module; none when it did. */

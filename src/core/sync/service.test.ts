@@ -1,9 +1,10 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { IzinKeluarModel, PatrolModel } from '@/core/database'
+import { ACTIVITIES, arrivalOf } from './arrival'
 import { runPeriodicSyncTick } from './auto-sync'
 import { runBackgroundSync } from './background'
-import { syncBackoffDelay } from './backoff'
+import { isRunDue, pauseLeft, syncBackoffDelay } from './backoff'
 import { openSchool, openTablet, type Page, type Tablet } from './testing'
 
 let school: ReturnType<typeof openSchool>
@@ -76,9 +77,7 @@ describe('a full run', () => {
 
   test('keeps its watermark while modules are missing', async () => {
     const { lastServerSyncTime } = page.sync.state
-    const body = JSON.stringify({ modules: ['students'] })
-    const headers = { 'content-type': 'application/json' }
-    await school.app.request('/school/withhold', { method: 'POST', headers, body })
+    await school.post('withhold', { modules: ['students'] })
     expect(await page.sync.syncAll()).toBe(true)
     expect(page.sync.state).toMatchObject({ pendingModules: ['students'], lastServerSyncTime })
   })
@@ -93,6 +92,39 @@ describe('a full run', () => {
     expect([0, 1, 2, 3, 4, 5, 6].map(syncBackoffDelay)).toEqual(
       [0, 30, 60, 120, 240, 480, 480].map(seconds => seconds * 1000),
     )
+  })
+})
+
+describe('what has arrived', () => {
+  const about = (...modules: string[]) => arrivalOf(page.sync.state, modules)
+  const withhold = (...modules: string[]) => school.post('withhold', { modules })
+
+  test('is known for a person from the first download on, also after a restart', async () => {
+    await page.signIn('satpam')
+    await withhold('posts')
+    await school.fail('absensi/kegiatan', 'refused')
+    expect(about('schedules')).toBe('coming')
+    expect(await page.sync.syncNow()).toBe(true)
+    expect([about('schedules'), about('schedules', 'posts'), about(ACTIVITIES)]).toEqual([
+      ...['arrived', 'failed', 'failed'],
+    ])
+    expect(page.sync.state.pendingModules).toEqual(['posts', ACTIVITIES])
+
+    // What has come once is never missing again; the activities hold nothing else back.
+    await withhold('schedules')
+    await page.sync.syncNow()
+    expect([about('schedules'), about('posts'), about(ACTIVITIES)]).toEqual(Array(3).fill('arrived'))
+    const later = await tablet.openPage()
+    await vi.waitFor(() => expect(later.sync.state.missing).toEqual([]))
+    later.close()
+  })
+
+  test('is nothing when the school cannot be reached, and for the next person', async () => {
+    await page.auth.logout()
+    tablet.platform.network.goOffline()
+    expect(about('students')).toBe('coming')
+    expect(await page.sync.syncAll()).toBe(false)
+    expect(about('students')).toBe('failed')
   })
 })
 
@@ -156,6 +188,19 @@ describe('one at a time', () => {
   })
 })
 
+test('a clock that was set right neither holds the next run back nor prolongs a pause', () => {
+  const now = Date.now()
+  const at = (minutes: number) => new Date(now + minutes * 60_000)
+  const due = (minutes: number) => isRunDue(at(minutes), 15 * 60_000, now)
+  expect([isRunDue(null, 1, now), due(-14), due(-15), due(120)]).toEqual([true, false, true, true])
+  expect([
+    pauseLeft(null, now),
+    pauseLeft(at(-1), now),
+    pauseLeft(at(8), now),
+    pauseLeft(at(120), now),
+  ]).toEqual([0, 0, 480_000, 0])
+})
+
 test('a run whose person leaves marks what was confirmed and writes no watermark', async () => {
   await page.records.patrolCollection.putAll(patrols(26))
   await school.fail('sync/upload', 'late', 1, 50)
@@ -209,6 +254,23 @@ describe('without a tap', () => {
     page.sync.startAutoSync()
     vi.advanceTimersByTime(5_000)
     await vi.waitFor(() => expect(fetched).toHaveBeenCalledOnce())
+  })
+
+  test('a device that stands empty asks again when the pause is over, and a new person does not pause', async () => {
+    await page.auth.logout()
+    await school.fail('sync/download', 'refused', 2)
+    await page.signIn('pengurus')
+    await vi.waitFor(() => expect(page.sync.cooldownUntil).not.toBeNull())
+    await page.auth.logout()
+    expect(page.sync.cooldownUntil).toBeNull()
+
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], shouldAdvanceTime: true })
+    await page.signIn('guru')
+    await vi.waitFor(() => expect(page.sync.cooldownUntil).not.toBeNull())
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(page.sync.state.missing).toBeNull()
+    await vi.advanceTimersByTimeAsync(25_000)
+    await vi.waitFor(() => expect(page.sync.state.missing).toEqual([]))
   })
 
   test('records go up as soon as there is a network', async () => {

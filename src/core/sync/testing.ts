@@ -12,17 +12,19 @@ export type School = ReturnType<typeof openSchool>
 /** A small demo school behind `fetch`. */
 export function openSchool(students = 12) {
   const { app } = createSchool({ students })
+  const post = async (path: string, content: object) => {
+    const headers = { 'content-type': 'application/json' }
+    await app.request(`/school/${path}`, { method: 'POST', headers, body: JSON.stringify(content) })
+  }
   return {
     app,
+    post,
     fetch: (async (input: URL | string, init?: RequestInit) => {
       const { pathname, search } = new URL(input)
       return app.request(pathname.replace(/^\/api/, '') + search, init)
     }) as typeof fetch,
-    async fail(path: string, kind: Fault, times = 1, delayMs = 5) {
-      const body = JSON.stringify({ path, kind, times, delayMs })
-      const headers = { 'content-type': 'application/json' }
-      await app.request('/school/faults', { method: 'POST', headers, body })
-    },
+    fail: (path: string, kind: Fault, times = 1, delayMs = 5) =>
+      post('faults', { path, kind, times, delayMs }),
     /** The bodies that have reached this path. */
     async received(path: string): Promise<Record<string, Record<string, unknown>[]>[]> {
       const all = (await (await app.request('/school/received')).json()) as { path: string; body: never }[]

@@ -1,37 +1,31 @@
 import { useState } from 'react'
 import { dashboardProvider } from '@/core/dashboard'
-import {
-  childChipsOf,
-  hasHaidSection,
-  type ProfileBundleState,
-  santriProfileBundleProvider,
-} from '@/core/portal'
+import { childChipsOf, hasHaidSection, santriProfileBundleProvider } from '@/core/portal'
 import { authNotifierProvider } from '@/core/session/auth'
 import { canOpenPortal } from '@/core/session/roles'
-import { provider } from '@/core/state'
+import { notYetShown, provider } from '@/core/state'
 import { usePart, useWatch } from '@/ui/state'
 import type { StatusChip } from './today/status-chips'
 
-const unknown: ProfileBundleState = { stage: 'loading' }
 /** Watching the bundle fetches it, so those who have no portal watch this. */
-const noBundleProvider = provider(() => unknown)
+const noBundleProvider = provider(() => notYetShown)
 
 /** What the school records about the student in question, as far as the home screen shows it. */
 export function usePortal() {
   const user = usePart(authNotifierProvider, state => state.user)
   const menuConfigs = usePart(dashboardProvider, state => state.menuConfigs)
   const isOffered = canOpenPortal(user, menuConfigs)
-  const state = useWatch(isOffered ? santriProfileBundleProvider : noBundleProvider)
+  const { value: bundle } = useWatch(isOffered ? santriProfileBundleProvider : noBundleProvider)
   // Null until it is opened for the first time: its code is loaded then.
   const [isOpen, setOpen] = useState<boolean | null>(null)
   return {
     isOffered,
     isOpen,
     setOpen,
-    showsHaidMenu: state.stage === 'loaded' && state.bundle.hasData && hasHaidSection(state.bundle),
+    showsHaidMenu: !!bundle?.hasData && hasHaidSection(bundle),
     chipsOf: (role: string): StatusChip[] =>
       /^wali_(santri|siswa)$/.test(role)
-        ? childChipsOf(state).map(({ kind, label }) => ({
+        ? childChipsOf(bundle).map(({ kind, label }) => ({
             label,
             tone: kind === 'present' ? 'good' : 'open',
           }))

@@ -12,13 +12,15 @@ interface ListContentProps {
   /** Shown only when the records were loaded and there are none. */
   empty: ReactNode
   accentColor?: string
+  /** How many rows stand for records that are coming. */
+  rows?: number
   /** The records. They stay while they are loaded anew, and when that fails. */
   children: ReactNode
 }
 
 /** Decides what a list shows: its records, that they are coming, that they could not come, or that there are none. */
 export function ListContent(props: ListContentProps) {
-  const { count, isLoading, failure, onRetry, empty, accentColor, children } = props
+  const { count, isLoading, failure, onRetry, empty, accentColor, rows, children } = props
   if (count > 0) {
     return (
       <>
@@ -27,7 +29,7 @@ export function ListContent(props: ListContentProps) {
       </>
     )
   }
-  if (isLoading) return <LoadingRows />
+  if (isLoading) return <LoadingRows count={rows} />
   if (!failure) return empty
   const reason = typeof failure === 'string' ? failure : null
   return <LoadFailure message={reason} onRetry={onRetry} accentColor={accentColor} />

@@ -16,7 +16,7 @@ import styles from './monitoring.module.css'
 import { RecordCount } from './pieces'
 
 export function ChildCount<R>({ records }: { records: ChildRecords<R> }) {
-  const hasData = usePart(santriProfileBundleProvider, each => each.stage === 'loaded' && each.bundle.hasData)
+  const hasData = usePart(santriProfileBundleProvider, ({ value }) => value?.hasData === true)
   return hasData && <CountOf records={records} />
 }
 
@@ -26,11 +26,10 @@ const CountOf = <R,>({ records }: { records: ChildRecords<R> }) => (
 
 /** The records of one student: the own ones, or those of the child whom a guardian has chosen. */
 export function ChildView<R>({ kind }: { kind: MonitoringKind<R> }) {
-  const state = useWatch(santriProfileBundleProvider)
+  const { value: bundle, isLoading, failure } = useWatch(santriProfileBundleProvider)
   const bundles = useNotifier(santriProfileBundleProvider)
   const container = useContainer()
   const { notifier } = kind.child.records
-  const bundle = state.stage === 'loaded' ? state.bundle : null
   const hasData = bundle?.hasData === true
   const reload = () =>
     Promise.all([bundles.reloadProfileBundle(), hasData && notifier && container.get(notifier).reload()])
@@ -39,8 +38,8 @@ export function ChildView<R>({ kind }: { kind: MonitoringKind<R> }) {
       <ScreenContent>
         <ListContent
           count={hasData ? 1 : 0}
-          isLoading={state.stage === 'loading' || state.isRefreshing}
-          failure={state.stage === 'failed' && state.message}
+          isLoading={isLoading}
+          failure={failure}
           onRetry={() => bundles.refreshProfileBundle()}
           accentColor={kind.accentColor}
           empty={

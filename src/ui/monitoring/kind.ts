@@ -51,8 +51,6 @@ export type ChildRecords<R> = Atom<Shown<readonly R[]>> & {
 
 export const fromBundle = <R>(read: (bundle: SantriProfileBundle) => readonly R[]): ChildRecords<R> =>
   provider((watch): Shown<readonly R[]> => {
-    const state = watch(santriProfileBundleProvider)
-    return state.stage === 'loaded'
-      ? { value: read(state.bundle), isLoading: false, failure: false }
-      : notYetShown
+    const { value } = watch(santriProfileBundleProvider)
+    return value ? { value: read(value), isLoading: false, failure: false } : notYetShown
   })

@@ -4,6 +4,7 @@ import CircularProgress from '@mui/material/CircularProgress'
 import Drawer from '@mui/material/Drawer'
 import LinearProgress from '@mui/material/LinearProgress'
 import { type SantriProfileBundle, santriProfileBundleProvider } from '@/core/portal'
+import { RefreshFailure } from '../lists'
 import { useCloseOnBack } from '../overlays'
 import { PortalMessage } from '../pieces'
 import { useNotifier, useWatch } from '../state'
@@ -40,19 +41,18 @@ export function PortalDrawer({ open, onClose }: PortalDrawerProps) {
 }
 
 function Content({ close }: { close: () => void }) {
-  const state = useWatch(santriProfileBundleProvider)
+  const { value, isLoading, failure } = useWatch(santriProfileBundleProvider)
   const operations = useNotifier(santriProfileBundleProvider)
-  if (state.stage === 'loading') {
+  const retry = () => operations.refreshProfileBundle()
+  if (!value) {
+    if (failure && !isLoading) return <PortalMessage message={`${failure}`} onRetry={retry} />
     return <CircularProgress className={styles.loading} aria-label="Memuat data santri" />
   }
   return (
     <>
-      {state.isRefreshing && <LinearProgress className={styles.refreshing} aria-label="Memperbarui data" />}
-      {state.stage === 'failed' ? (
-        <PortalMessage message={state.message} onRetry={() => operations.refreshProfileBundle()} />
-      ) : (
-        <Menu bundle={state.bundle} close={close} />
-      )}
+      {isLoading && <LinearProgress className={styles.refreshing} aria-label="Memperbarui data" />}
+      {failure && !isLoading && <RefreshFailure onRetry={retry} />}
+      <Menu bundle={value} close={close} />
     </>
   )
 }

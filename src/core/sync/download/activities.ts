@@ -1,23 +1,28 @@
+import { ApiException } from '@/core/api/contract'
 import { KegiatanAbsensiModel, type LocalDatabase } from '@/core/database'
 import type { DownloadContext } from '../contract'
 import { writeOwned } from './run'
 import { isObject, ServerRecord } from './server-record'
 
-/** Fetches the activities at which attendance is taken. It never fails: the stored ones go on serving. */
-export async function downloadActivityDefinitions(context: DownloadContext): Promise<void> {
+/**
+ * Fetches the activities at which attendance is taken. False when they did not come: the stored ones go on serving.
+ */
+export async function downloadActivityDefinitions(context: DownloadContext): Promise<boolean> {
   try {
     const answer = await context.api.apiGet('absensi/kegiatan', {
       extras: { skipAuthError: true },
       signal: context.scope.signal,
     })
     const list = isObject(answer) ? answer.data : answer
-    if (!Array.isArray(list)) return
+    if (!Array.isArray(list)) return false
     const { database } = context.db
     await writeOwned(context, [database.kegiatanAbsensiCollection], async () =>
       kegiatanFromServerMap(database, list),
     )
-  } catch {
-    // The next run asks again.
+    return true
+  } catch (error) {
+    // Whoever may not have them does not wait for them.
+    return error instanceof ApiException && error.statusCode === 403
   }
 }
 

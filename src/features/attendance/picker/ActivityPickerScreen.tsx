@@ -5,10 +5,12 @@ import LockOpenIcon from '@mui/icons-material/LockOpenOutlined'
 import RefreshIcon from '@mui/icons-material/Refresh'
 import VolumeUpIcon from '@mui/icons-material/VolumeUpOutlined'
 import Button from '@mui/material/Button'
+import CircularProgress from '@mui/material/CircularProgress'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
+import { ACTIVITIES } from '@/core/sync/arrival'
 import { indonesianDayName } from '@/core/time'
-import { ListMessage, LoadFailure, LoadingRows } from '@/ui/lists'
+import { ListMessage, SyncedContent } from '@/ui/lists'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { useContainer, useNotifier, useWatch } from '@/ui/state'
@@ -36,7 +38,7 @@ export function ActivityPickerScreen() {
       <ScreenBar title="Pilih Kegiatan Absensi">
         <Tooltip title="Sinkronkan Jadwal Kegiatan">
           <IconButton onClick={() => picker.syncAndReloadKegiatan()}>
-            <RefreshIcon />
+            {state.isLoading ? <CircularProgress size={20} aria-label="Menyinkronkan" /> : <RefreshIcon />}
           </IconButton>
         </Tooltip>
         <OptionsMenu options={options} />
@@ -62,43 +64,37 @@ export function ActivityPickerScreen() {
 }
 
 function TodaysActivities({ state }: { state: ActivityPickerState }) {
-  const { kegiatan, current, selectedKegiatan, isLoading, hasLoadFailed, now } = state
+  const { kegiatan, current, selectedKegiatan, isLoading, failure, now } = state
   const picker = useNotifier(activityPickerProvider)
-  if (isLoading) return <LoadingRows />
-  if (kegiatan.length === 0 && hasLoadFailed) {
-    return (
-      <LoadFailure
-        message="Jadwal kegiatan di perangkat ini tidak terbaca."
-        onRetry={() => picker.loadPickerKegiatan()}
-      />
-    )
-  }
-  if (kegiatan.length === 0) {
-    return (
-      <ListMessage
-        icon={<EventBusyIcon />}
-        title="Tidak Ada Kegiatan Hari Ini"
-        message={`Tidak ada jadwal kegiatan absensi yang terdaftar untuk hari ${indonesianDayName(now)}.`}
-        action={{
-          label: 'Sinkronkan Jadwal',
-          icon: <RefreshIcon />,
-          run: () => picker.syncAndReloadKegiatan(),
-        }}
-      />
-    )
-  }
+  const refresh = () => void picker.syncAndReloadKegiatan()
   return (
-    <fieldset className={styles.activities}>
-      <legend>Pilih aktivitas presensi hari ini untuk memulai pemindaian:</legend>
-      {kegiatan.map(each => (
-        <ActivityCard
-          key={each.serverId}
-          kegiatan={each}
-          status={isKegiatanOver(each, now) ? 'SELESAI' : each === current ? 'AKTIF' : null}
-          selected={each === selectedKegiatan}
-          onSelect={() => picker.select(each)}
+    <SyncedContent
+      modules={[ACTIVITIES]}
+      count={kegiatan.length}
+      isLoading={isLoading}
+      failure={failure}
+      onRetry={refresh}
+      empty={
+        <ListMessage
+          icon={<EventBusyIcon />}
+          title="Tidak Ada Kegiatan Hari Ini"
+          message={`Tidak ada jadwal kegiatan absensi yang terdaftar untuk hari ${indonesianDayName(now)}.`}
+          action={{ label: 'Sinkronkan Jadwal', icon: <RefreshIcon />, run: refresh }}
         />
-      ))}
-    </fieldset>
+      }
+    >
+      <fieldset className={styles.activities}>
+        <legend>Pilih aktivitas presensi hari ini untuk memulai pemindaian:</legend>
+        {kegiatan.map(each => (
+          <ActivityCard
+            key={each.serverId}
+            kegiatan={each}
+            status={isKegiatanOver(each, now) ? 'SELESAI' : each === current ? 'AKTIF' : null}
+            selected={each === selectedKegiatan}
+            onSelect={() => picker.select(each)}
+          />
+        ))}
+      </fieldset>
+    </SyncedContent>
   )
 }

@@ -1,4 +1,9 @@
-import { type KegiatanAbsensiModel, type LocalDataService, localDataServiceProvider } from '@/core/database'
+import {
+  type KegiatanAbsensiModel,
+  type LocalDataService,
+  localDataServiceProvider,
+  watchQuery,
+} from '@/core/database'
 import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
 import { type SyncService, syncServiceProvider } from '@/core/sync/service'
 import { isAnotherDay } from '../rules'
@@ -13,8 +18,8 @@ export interface ActivityPickerState {
   readonly current: KegiatanAbsensiModel | null
   readonly selectedKegiatan: KegiatanAbsensiModel | null
   readonly isLoading: boolean
-  /** The device's records could not be read: an empty list may not be empty. */
-  readonly hasLoadFailed: boolean
+  /** Why the activities are not what they should be: the device could not read them, or no news came. */
+  readonly failure: string | boolean
   readonly now: Date
 }
 
@@ -23,7 +28,7 @@ const atOpening = (): ActivityPickerState => ({
   current: null,
   selectedKegiatan: null,
   isLoading: true,
-  hasLoadFailed: false,
+  failure: false,
   now: new Date(),
 })
 
@@ -43,27 +48,15 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
   protected override start(watching: AbortSignal): void {
     this.state = atOpening()
     this.#chosenId = null
-    void this.#open()
-    let { isSyncing } = this.sync.state
-    const unwatch = this.container.sub(this.sync.stateAtom, () => {
-      const hasFinished = isSyncing && !this.sync.state.isSyncing
-      isSyncing = this.sync.state.isSyncing
-      if (hasFinished) void this.loadPickerKegiatan()
-    })
+    // Reports what is there at the beginning, and then what the synchronisation brings.
+    const activities = this.db.database.kegiatanAbsensiCollection.find()
+    const load = () => void this.loadPickerKegiatan()
+    watchQuery(activities, load, watching, load)
     const clock = setInterval(() => this.#passMinute(), MINUTE)
     watching.addEventListener('abort', () => {
-      unwatch()
       clearInterval(clock)
       this.#loads.cancel()
     })
-  }
-
-  /** A device without a single activity has missed them: a reload may have cut its first download short. */
-  async #open(): Promise<void> {
-    await this.loadPickerKegiatan()
-    const { kegiatan, hasLoadFailed } = this.state
-    if (kegiatan.length > 0 || hasLoadFailed || (await this.db.getAllKegiatan()).length > 0) return
-    await this.syncAndReloadKegiatan()
   }
 
   select(selectedKegiatan: KegiatanAbsensiModel): void {
@@ -78,21 +71,23 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
       const kegiatan = await this.db.getKegiatanForDay(now)
       if (!turn.isCurrent) return
       const current = currentOrNearestKegiatan(kegiatan, now)
-      // On a new device the first synchronisation brings the activities.
-      const isLoading = kegiatan.length === 0 && this.sync.state.isSyncing
       const selectedKegiatan = kegiatan.find(each => each.serverId === this.#chosenId) ?? current
-      this.state = { kegiatan, current, selectedKegiatan, now, isLoading, hasLoadFailed: false }
+      this.state = { kegiatan, current, selectedKegiatan, now, isLoading: false, failure: false }
     } catch (error) {
       console.debug(`Error loading kegiatan: ${error}`)
-      if (turn.isCurrent) this.patch({ isLoading: false, hasLoadFailed: true })
+      if (turn.isCurrent)
+        this.patch({ isLoading: false, failure: 'Jadwal kegiatan di perangkat ini tidak terbaca.' })
     }
   }
 
   /** Pulling the list shows its own progress. Without the school, the device's activities stay. */
   async syncAndReloadKegiatan({ isPulled = false } = {}): Promise<void> {
     if (!isPulled) this.patch({ isLoading: true })
-    await this.sync.syncAll().catch(() => false)
+    const { lastFullSyncAt } = this.sync.state
+    await this.sync.syncNow().catch(() => false)
     await this.loadPickerKegiatan()
+    // A run that leaves records behind has brought the news all the same.
+    if (this.sync.state.lastFullSyncAt === lastFullSyncAt) this.patch({ failure: true })
   }
 
   /** A picker left open overnight offers the new day's activities. */

@@ -1,6 +1,6 @@
 import CalendarIcon from '@mui/icons-material/CalendarTodayOutlined'
 import HistoryIcon from '@mui/icons-material/History'
-import { CardList, ListContent, ListMessage } from '@/ui/lists'
+import { CardList, ListMessage, SyncedContent } from '@/ui/lists'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { useNotifier, useWatch } from '@/ui/state'
@@ -8,6 +8,9 @@ import { ActivityLogEntryCard } from './ActivityLogEntryCard'
 import { activityLogProvider } from './activity-log'
 import styles from './log.module.css'
 import { groupLogEntriesByDay } from './log-entries'
+
+/** What the person has entered on other devices comes with the synchronisation. */
+const downloaded = ['recentAttendances', 'recentPatrols', 'exitPermits', 'guests']
 
 export function ActivityLogScreen() {
   const log = useNotifier(activityLogProvider)
@@ -28,7 +31,8 @@ function Log() {
   const entries = value ?? []
   const log = useNotifier(activityLogProvider)
   return (
-    <ListContent
+    <SyncedContent
+      modules={downloaded}
       count={entries.length}
       isLoading={isLoading}
       failure={failure && 'Catatan di perangkat ini tidak terbaca.'}
@@ -48,6 +52,6 @@ function Log() {
           </CardList>
         </section>
       ))}
-    </ListContent>
+    </SyncedContent>
   )
 }

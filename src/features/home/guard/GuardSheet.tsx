@@ -1,41 +1,48 @@
 import type { ReactNode } from 'react'
-import { dashboardProvider } from '@/core/dashboard'
-import { ListContent } from '@/ui/lists'
-import { SheetTitle } from '@/ui/overlays'
-import { useNotifier } from '@/ui/state'
+import { type DashboardState, dashboardProvider } from '@/core/dashboard'
+import type { Container } from '@/core/state'
+import { SyncedContent } from '@/ui/lists'
+import { overlaysProvider, SheetTitle } from '@/ui/overlays'
+import { useNotifier, useWatch } from '@/ui/state'
 import { EmptySection } from '../today/Section'
 import styles from './sheets.module.css'
 
 interface GuardSheetProps {
   title: string
-  close: () => void
-  /** How many entries there are to show. */
-  count: number
-  hasLoadFailed: boolean
+  /** The home screen's state when somebody opens the sheet. */
+  opened: DashboardState
+  modules: readonly string[]
+  count: (state: DashboardState) => number
   empty: string
-  children: ReactNode
+  list: (state: DashboardState, close: () => void) => ReactNode
 }
 
-/** A list over the home screen, as it was when somebody opened it. */
-export function GuardSheet({ title, close, count, hasLoadFailed, empty, children }: GuardSheetProps) {
+/** A list over the home screen, as it was at the opening; one that opened without entries shows them once they come. */
+export function showGuardSheet(container: Container, sheet: GuardSheetProps): void {
+  void container
+    .get(overlaysProvider.notifier)
+    .sheet(close => <GuardSheet {...sheet} close={close} />, { label: sheet.title })
+}
+
+function GuardSheet(props: GuardSheetProps & { close: () => void }) {
+  const { title, opened, modules, count, empty, list, close } = props
   const dashboard = useNotifier(dashboardProvider)
-  const retry = () => {
-    close()
-    void dashboard.loadDashboard()
-  }
+  const now = useWatch(dashboardProvider)
+  const shown = count(opened) > 0 ? opened : now
   return (
     <>
       <SheetTitle title={title} onClose={close} />
       <div className={styles.content}>
-        <ListContent
-          count={count}
-          isLoading={false}
-          failure={hasLoadFailed}
-          onRetry={retry}
+        <SyncedContent
+          modules={modules}
+          count={count(shown)}
+          isLoading={now.isLoading}
+          failure={shown === now && now.hasLoadFailed && 'Jadwal di perangkat ini tidak terbaca.'}
+          onRetry={() => void dashboard.loadDashboard()}
           empty={<EmptySection>{empty}</EmptySection>}
         >
-          {children}
-        </ListContent>
+          {list(shown, close)}
+        </SyncedContent>
       </div>
     </>
   )

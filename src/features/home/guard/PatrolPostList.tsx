@@ -4,7 +4,7 @@ import type { DutyEntry } from '@/core/duty'
 import { PostCard } from './PostCard'
 import styles from './posts.module.css'
 
-export type Checkpoints = Pick<
+type Checkpoints = Pick<
   DashboardState,
   'postStatuses' | 'patrolPosts' | 'patrols' | 'postNotes' | 'postTimeRanges'
 >

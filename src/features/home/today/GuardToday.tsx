@@ -1,17 +1,23 @@
 import { dashboardProvider } from '@/core/dashboard'
-import { LoadFailure } from '@/ui/lists'
+import { formatYmd } from '@/core/time'
+import { SyncedContent } from '@/ui/lists'
 import { useContainer, useNotifier, useWatch } from '@/ui/state'
 import { showAllShiftsSheet } from '../guard/AllShiftsSheet'
+import { postModules, shiftModules, useDutyArrival } from '../guard/duty-modules'
 import { PatrolPostList } from '../guard/PatrolPostList'
 import { ShiftScheduleStrip } from '../guard/ShiftScheduleStrip'
+import { shiftsOfToday } from '../guard/shifts'
 import { TodayShiftCard } from '../guard/TodayShiftCard'
 import { EmptySection, Section } from './Section'
 import styles from './today.module.css'
 
-/** For the header. While nothing is known it only keeps the place. */
+/** For the header. While the duty is on its way it only keeps the place. */
 export function GuardShifts() {
   const state = useWatch(dashboardProvider)
-  return state.isLoading ? <div className={styles.unknown} /> : <TodayShiftCard state={state} />
+  const arrival = useDutyArrival(shiftModules)
+  const isShown = arrival === 'arrived' || shiftsOfToday(state, formatYmd()).length > 0
+  if (isShown) return <TodayShiftCard state={state} />
+  return arrival === 'coming' && <div className={styles.unknown} />
 }
 
 /** A guard's shifts and checkpoints. */
@@ -19,31 +25,33 @@ export function GuardToday() {
   const container = useContainer()
   const dashboard = useNotifier(dashboardProvider)
   const state = useWatch(dashboardProvider)
-  const hasShift = state.schedules.length > 0 || state.activeSchedule !== null
-  const hasPosts = state.postStatuses.length > 0 || state.patrolPosts.length > 0
-  if (state.hasLoadFailed && !hasShift && !hasPosts) {
-    return (
-      <LoadFailure
-        message="Jadwal di perangkat ini tidak terbaca."
-        onRetry={() => void dashboard.loadDashboard()}
-      />
-    )
+  const reading = {
+    isLoading: state.isLoading,
+    failure: state.hasLoadFailed && 'Jadwal di perangkat ini tidak terbaca.',
+    onRetry: () => void dashboard.loadDashboard(),
+    rows: 1,
   }
   return (
     <>
       <Section title="Jadwal Shift Satpam" onSeeAll={() => showAllShiftsSheet(container, state)}>
-        {hasShift ? (
+        <SyncedContent
+          {...reading}
+          modules={shiftModules}
+          count={state.schedules.length || Number(state.activeSchedule !== null)}
+          empty={<EmptySection>Tidak ada jadwal patroli bulan ini.</EmptySection>}
+        >
           <ShiftScheduleStrip state={state} />
-        ) : (
-          <EmptySection>{state.isLoading ? '' : 'Tidak ada jadwal patroli bulan ini.'}</EmptySection>
-        )}
+        </SyncedContent>
       </Section>
       <Section title="Pos Patroli">
-        {hasPosts ? (
+        <SyncedContent
+          {...reading}
+          modules={postModules}
+          count={state.postStatuses.length || state.patrolPosts.length}
+          empty={<EmptySection>Tidak ada pos patroli aktif.</EmptySection>}
+        >
           <PatrolPostList state={state} />
-        ) : (
-          <EmptySection>{state.isLoading ? '' : 'Tidak ada pos patroli aktif.'}</EmptySection>
-        )}
+        </SyncedContent>
       </Section>
     </>
   )

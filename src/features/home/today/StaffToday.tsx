@@ -1,6 +1,7 @@
 import { dashboardProvider } from '@/core/dashboard'
 import { notificationStoreProvider } from '@/core/notifications'
-import { LoadFailure } from '@/ui/lists'
+import { ACTIVITIES } from '@/core/sync/arrival'
+import { SyncedContent } from '@/ui/lists'
 import { pageStackProvider, routeTableProvider } from '@/ui/pages'
 import { useNotifier, usePart, useWatch } from '@/ui/state'
 import { ActivityFeedItem } from '../activity/ActivityFeedItem'
@@ -31,16 +32,17 @@ function ActivitiesOfToday() {
   const openSchedule = maySeeSchedule ? () => void stack.push('/kegiatan') : undefined
   return (
     <Section title="Jadwal Hari Ini" onSeeAll={openSchedule}>
-      {todayActivities.length > 0 ? (
+      <SyncedContent
+        modules={[ACTIVITIES]}
+        count={todayActivities.length}
+        isLoading={isLoading}
+        failure={hasLoadFailed && 'Jadwal di perangkat ini tidak terbaca.'}
+        onRetry={() => void dashboard.loadDashboard()}
+        empty={<EmptySection>Tidak ada jadwal kegiatan santri hari ini.</EmptySection>}
+        rows={1}
+      >
         <TodayActivityList activities={todayActivities} onOpen={openSchedule} />
-      ) : hasLoadFailed ? (
-        <LoadFailure
-          message="Jadwal di perangkat ini tidak terbaca."
-          onRetry={() => void dashboard.loadDashboard()}
-        />
-      ) : (
-        <EmptySection>{isLoading ? '' : 'Tidak ada jadwal kegiatan santri hari ini.'}</EmptySection>
-      )}
+      </SyncedContent>
     </Section>
   )
 }
@@ -51,20 +53,24 @@ function RecentActivity() {
   const shown = notifications.slice(0, FEED_LENGTH)
   return (
     <Section title="Aktivitas Terkini">
-      {shown.map((notification, position) => (
-        <ActivityFeedItem
-          key={notification.serverId}
-          notification={notification}
-          position={position}
-          count={shown.length}
-        />
-      ))}
-      {shown.length === 0 && hasLoadFailed && (
-        <LoadFailure message="Pemberitahuan di perangkat ini tidak terbaca." onRetry={() => store.reload()} />
-      )}
-      {shown.length === 0 && !hasLoadFailed && (
-        <EmptySection>{isLoading ? '' : 'Belum ada aktivitas baru.'}</EmptySection>
-      )}
+      <SyncedContent
+        modules={['notifications']}
+        count={shown.length}
+        isLoading={isLoading}
+        failure={hasLoadFailed && 'Pemberitahuan di perangkat ini tidak terbaca.'}
+        onRetry={() => store.reload()}
+        empty={<EmptySection>Belum ada aktivitas baru.</EmptySection>}
+        rows={1}
+      >
+        {shown.map((notification, position) => (
+          <ActivityFeedItem
+            key={notification.serverId}
+            notification={notification}
+            position={position}
+            count={shown.length}
+          />
+        ))}
+      </SyncedContent>
     </Section>
   )
 }

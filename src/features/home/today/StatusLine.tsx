@@ -2,6 +2,7 @@ import { dashboardProvider } from '@/core/dashboard'
 import { openPage } from '@/ui/open-page'
 import { Strip } from '@/ui/pieces'
 import { useContainer, usePart } from '@/ui/state'
+import { checkInModules, useDutyArrival } from '../guard/duty-modules'
 import { type StatusChip, statusChipsFor } from './status-chips'
 import styles from './today.module.css'
 
@@ -15,7 +16,8 @@ export function StatusLine({ role, childChips }: StatusLineProps) {
   const container = useContainer()
   const totalSantri = usePart(dashboardProvider, state => state.totalSantri)
   const shiftAttendance = usePart(dashboardProvider, state => state.shiftAttendance)
-  const chips = [...statusChipsFor(role, { totalSantri, shiftAttendance }), ...childChips]
+  const isDutyKnown = useDutyArrival(checkInModules) === 'arrived'
+  const chips = [...statusChipsFor(role, { totalSantri, shiftAttendance }, isDutyKnown), ...childChips]
   if (chips.length === 0) return null
   return (
     <Strip label="Status hari ini">

@@ -20,7 +20,13 @@ test.each([
   ['security', null, undefined],
   ['guru', null, undefined],
 ])('the status line of %s with %o', (role, shiftAttendance, label) => {
-  expect(statusChipsFor(role, { totalSantri: 600, shiftAttendance })[0]?.label).toBe(label)
+  expect(statusChipsFor(role, { totalSantri: 600, shiftAttendance }, true)[0]?.label).toBe(label)
+})
+
+test('nothing is said before it is known; a check-in on this device is', () => {
+  const unknown = { totalSantri: 0, shiftAttendance: null }
+  expect(['satpam', 'admin'].flatMap(role => statusChipsFor(role, unknown, false))).toEqual([])
+  expect(statusChipsFor('satpam', { ...unknown, shiftAttendance: shift(checkIn) }, false)).toHaveLength(1)
 })
 
 const post = (serverId: string): PostModel => ({

@@ -1,0 +1,36 @@
+import { pendingModulesText, syncErrorText, syncIncompleteText } from '@/core/sync/manual'
+import type { SyncService } from '@/core/sync/service'
+import type { DashboardState } from './state'
+
+type SyncNews = Partial<
+  Pick<DashboardState, 'isSyncing' | 'syncProgress' | 'lastSyncAt' | 'syncError' | 'syncStatusMessage'>
+>
+
+export function mirrored({ state }: SyncService) {
+  return { isSyncing: state.isSyncing, syncProgress: state.progress, lastSyncAt: state.lastFullSyncAt }
+}
+
+/** What people read when the school and the device do not say themselves why it failed. */
+const texts = {
+  syncNow: { incomplete: syncIncompleteText, failed: 'Koneksi gagal atau server tidak merespon.' },
+  resyncFromScratch: { incomplete: null, failed: 'Koneksi gagal atau Server mati.' },
+} as const
+
+/** Runs a synchronisation that a person has asked for, and tells how it goes. Never fails. */
+export async function syncByHand(
+  sync: SyncService,
+  wish: keyof typeof texts,
+  tell: (news: SyncNews) => void,
+): Promise<boolean> {
+  const { incomplete, failed } = texts[wish]
+  tell({ isSyncing: true, syncProgress: 0, syncError: null, syncStatusMessage: null })
+  try {
+    const isDone = await sync[wish]()
+    const syncStatusMessage = isDone ? pendingModulesText(sync.state.pendingModules) : null
+    tell({ ...mirrored(sync), syncError: isDone ? null : incomplete, syncStatusMessage })
+    return isDone
+  } catch (error) {
+    tell({ ...mirrored(sync), syncError: syncErrorText(error, failed) })
+    return false
+  }
+}
