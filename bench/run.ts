@@ -1,8 +1,9 @@
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { build, createServer, preview } from 'vite'
 import { chromiumOptions } from '../scripts/chromium.mjs'
+import { readFacePictures } from './face-pictures'
 import type { Pair } from './records'
-import { measureScans } from './scan'
+import { measureScans, spread } from './scan'
 
 const STUDENTS = '5000'
 /** A cheap phone beside this machine. */
@@ -43,7 +44,30 @@ async function benchRecords(browser: Browser): Promise<void> {
     line(title, ...(await measure(name)))
   }
   await page.close()
+  await benchFaces(browser)
   await server.close()
+}
+
+async function benchFaces(browser: Browser): Promise<void> {
+  const page = await browser.newPage()
+  await page.goto('http://127.0.0.1:4180/bench/faces.html')
+  await page.waitForFunction('window.bench')
+  line('Face found among 3,000', ...((await page.evaluate('window.bench.match()')) as Pair))
+  const persons = (await page.evaluate(`window.bench.tellApart(${JSON.stringify(readFacePictures())})`)) as {
+    look: string
+    seen: number
+    missed: number
+    wrong: number
+  }[]
+  console.table(persons)
+
+  const browserTools = await page.context().newCDPSession(page)
+  await browserTools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
+  const { medianMs, p95Ms } = spread((await page.evaluate('window.bench.recognise()')) as number[])
+  console.log(
+    `From a frame to its student, slowed 4 times: median ${medianMs} ms, 95th percentile ${p95Ms} ms`,
+  )
+  await page.close()
 }
 
 async function benchApplication(browser: Browser): Promise<void> {

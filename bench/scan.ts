@@ -44,7 +44,7 @@ export async function measureScans(page: Page, { scans = 1000, slowdown = 4 } = 
   }
 }
 
-function spread(times: readonly number[]): Spread {
+export function spread(times: readonly number[]): Spread {
   const sorted = times.toSorted((a, b) => a - b)
   const at = (share: number) => Math.round((sorted[Math.floor(sorted.length * share)] ?? 0) * 10) / 10
   return { medianMs: at(0.5), p95Ms: at(0.95) }

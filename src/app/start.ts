@@ -1,5 +1,6 @@
 import { databaseStageProvider, localDataServiceProvider } from '@/core/database'
 import { platformProvider } from '@/core/device'
+import { faceBiometricsProvider } from '@/core/faces/biometrics'
 import { handles } from '@/core/handles'
 import { startWithUser } from '@/core/session/auth'
 import { loadStoredUser } from '@/core/session/stored-user'
@@ -31,7 +32,7 @@ export async function start(
     routeTableProvider.overrideWith((_watch, own) => appRoutes(own)),
     syncPortsProvider.overrideWith((_watch, own) => ({
       playNotificationSound: async () => own.get(scanFeedbackServiceProvider).playNotificationSound(),
-      clearFaceTemplates: () => {},
+      clearFaceTemplates: () => own.get(faceBiometricsProvider).clearFaceTemplateCache(),
     })),
   )
   container.sub(databaseStageProvider, () => {

@@ -13,6 +13,8 @@ export interface CameraStream {
   readonly facing: 'user' | 'environment'
   readonly hasTorch: boolean
   setTorch(on: boolean): Promise<void>
+  /** What the camera shows now, upright and not mirrored. Close it after use. */
+  grabFrame(): Promise<ImageBitmap>
   /** One picture as JPEG, from the full sensor where the device offers it. */
   takePhoto(): Promise<Blob>
 }
@@ -58,6 +60,7 @@ function runningCamera(stream: MediaStream, wanted: CameraRequest['facing']): Ca
   const [track] = stream.getVideoTracks()
   if (!track) throw new Error('The camera gives no picture.')
   const { facingMode } = track.getSettings()
+  let video: Promise<HTMLVideoElement> | undefined
   return {
     stream,
     get width() {
@@ -69,12 +72,25 @@ function runningCamera(stream: MediaStream, wanted: CameraRequest['facing']): Ca
     facing: facingMode === 'user' || facingMode === 'environment' ? facingMode : wanted,
     hasTorch: (track.getCapabilities() as TorchCapabilities).torch ?? false,
     setTorch: on => track.applyConstraints({ advanced: [{ torch: on } as TorchConstraints] }),
+    async grabFrame() {
+      video ??= play(stream)
+      return createImageBitmap(await video)
+    },
     async takePhoto() {
       const still = new ImageCapture(track)
       const photo = await still.takePhoto().catch(() => null)
       return photo?.type === 'image/jpeg' ? photo : asJpeg(photo ?? (await still.grabFrame()))
     },
   }
+}
+
+/** A picture taken off a video is turned as the device is held, and costs a third of one taken off the track. */
+async function play(stream: MediaStream): Promise<HTMLVideoElement> {
+  const video = document.createElement('video')
+  video.muted = true
+  video.srcObject = stream
+  await video.play()
+  return video
 }
 
 async function asJpeg(picture: Blob | ImageBitmap): Promise<Blob> {
@@ -91,6 +107,10 @@ const blackPicture = () => {
   canvas?.getContext('2d')?.fillRect(0, 0, canvas.width, canvas.height)
   return canvas?.captureStream(5) ?? (new EventTarget() as MediaStream)
 }
+
+/** Looks like a picture as long as nobody draws it. */
+export const scriptedPicture = (width = 1280, height = 720) =>
+  ({ width, height, close: () => {} }) as ImageBitmap
 
 /** Gives `photo` as every still; `opened` holds the requests, `fails` is what the next opening meets. */
 export function scriptedCamera() {
@@ -117,6 +137,7 @@ export function scriptedCamera() {
         setTorch: async on => {
           camera.isTorchOn = on
         },
+        grabFrame: async () => scriptedPicture(request.width, request.height),
         takePhoto: async () => camera.photo,
       }
     },

@@ -1,6 +1,9 @@
+/** "frontCamera" is the one that faces the person. */
+export type PhotoSource = 'camera' | 'frontCamera' | 'gallery'
+
 export interface PhotoPicker {
   /** None when the person picked nothing. */
-  pick(source: 'camera' | 'gallery'): Promise<Blob | null>
+  pick(source: PhotoSource): Promise<Blob | null>
 }
 
 export function browserPhotos(): PhotoPicker {
@@ -10,7 +13,7 @@ export function browserPhotos(): PhotoPicker {
         const input = document.createElement('input')
         input.type = 'file'
         input.accept = 'image/*'
-        if (source === 'camera') input.capture = 'environment'
+        if (source !== 'gallery') input.capture = source === 'camera' ? 'environment' : 'user'
         const end = (photo: Blob | null) => {
           input.remove()
           resolve(photo)
@@ -29,8 +32,8 @@ export function browserPhotos(): PhotoPicker {
 export function scriptedPhotos(photo: Blob | null = null) {
   const picker = {
     photo,
-    asked: [] as ('camera' | 'gallery')[],
-    async pick(source: 'camera' | 'gallery') {
+    asked: [] as PhotoSource[],
+    async pick(source: PhotoSource) {
       picker.asked.push(source)
       return picker.photo
     },

@@ -4,7 +4,12 @@ export interface Screen {
   keepOn(on: boolean): Promise<void>
   /** A refusal leaves the page as it is. */
   setFullScreen(on: boolean): Promise<void>
+  /** Only a full screen can be held sideways. A refusal leaves it as it is, as on every desk computer. */
+  setLandscape(on: boolean): Promise<void>
 }
+
+/** What Chromium can do beyond the types that TypeScript knows. */
+type LockableOrientation = ScreenOrientation & { lock(to: 'landscape'): Promise<void> }
 
 export function browserScreen(): Screen {
   let isWanted = false
@@ -36,6 +41,11 @@ export function browserScreen(): Screen {
         : document.exitFullscreen()
       await change.catch(() => {})
     },
+    async setLandscape(on) {
+      const orientation = screen.orientation as LockableOrientation
+      if (on) await orientation.lock('landscape').catch(() => {})
+      else orientation.unlock()
+    },
   }
 }
 
@@ -44,6 +54,7 @@ export function scriptedScreen() {
   const screen = {
     isKeptOn: false,
     isFullScreen: false,
+    isLandscape: false,
     switches: [] as boolean[],
     fails: null as Error | null,
     async keepOn(on: boolean) {
@@ -53,6 +64,9 @@ export function scriptedScreen() {
     },
     async setFullScreen(on: boolean) {
       screen.isFullScreen = on
+    },
+    async setLandscape(on: boolean) {
+      screen.isLandscape = on
     },
   }
   return screen

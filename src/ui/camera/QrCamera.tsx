@@ -1,16 +1,14 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { codeCameraProvider } from '@/core/camera'
 import { platformProvider } from '@/core/device'
-import type { QrReader } from '@/platform/qr'
-import { useWatch } from '../state'
-import { CameraPreview } from './CameraPreview'
+import { useNotifier, useWatch } from '../state'
+import { CameraView } from './CameraView'
 import styles from './camera.module.css'
-import type { LiveCameraProvider } from './live-camera'
 
 /** Often enough for a hand that holds still for a moment, and seldom enough for a cheap phone. */
 const PAUSE_MS = 150
 
 interface QrCameraProps {
-  of: LiveCameraProvider
   /** False while a code is being dealt with; the picture goes on. */
   isReading: boolean
   /** Gets the first code in the picture, also the same one again while it stays in view. */
@@ -18,51 +16,36 @@ interface QrCameraProps {
 }
 
 /** The camera's picture, in which QR codes are found. */
-export function QrCamera({ of, isReading, onCode }: QrCameraProps) {
+export function QrCamera(props: QrCameraProps) {
+  return (
+    <CameraView of={codeCameraProvider}>
+      <CodeWatch {...props} />
+    </CameraView>
+  )
+}
+
+function CodeWatch({ isReading, onCode }: QrCameraProps) {
   const { qr } = useWatch(platformProvider)
-  const video = useRef<HTMLVideoElement | null>(null)
+  const camera = useNotifier(codeCameraProvider)
   const [isReaderMissing, setReaderMissing] = useState(false)
   const report = useEffectEvent(onCode)
   useEffect(() => {
     if (!isReading) return
     const ended = new AbortController()
-    void watchForCodes(() => video.current, qr, ended.signal, {
-      found: text => report(text),
-      failed: setReaderMissing,
-    })
-    return () => ended.abort()
-  }, [isReading, qr])
-  return (
-    <>
-      <CameraPreview of={of} ref={video} />
-      {isReaderMissing && (
-        <p className={styles.problem} role="alert">
-          Pembaca kode QR belum dapat dimuat. Hubungkan perangkat ke internet sebentar.
-        </p>
-      )}
-    </>
-  )
-}
-
-interface Outcome {
-  found: (text: string) => void
-  failed: (isFailing: boolean) => void
-}
-
-async function watchForCodes(
-  video: () => HTMLVideoElement | null,
-  qr: QrReader,
-  signal: AbortSignal,
-  { found, failed }: Outcome,
-): Promise<void> {
-  while (!signal.aborted) {
-    const picture = video()
-    if (picture && picture.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA) {
-      const codes = await qr.read(picture).catch(() => null)
+    const look = async (frame: ImageBitmap, signal: AbortSignal) => {
+      const codes = await qr.read(frame).catch(() => null)
       if (signal.aborted) return
-      failed(codes === null)
-      if (codes?.[0]) found(codes[0])
+      setReaderMissing(codes === null)
+      if (codes?.[0]) report(codes[0])
     }
-    await new Promise(resolve => setTimeout(resolve, PAUSE_MS))
-  }
+    camera.watchFrames({ everyMs: PAUSE_MS, look }, ended.signal)
+    return () => ended.abort()
+  }, [isReading, qr, camera])
+  return (
+    isReaderMissing && (
+      <p className={styles.problem} role="alert">
+        Pembaca kode QR belum dapat dimuat. Hubungkan perangkat ke internet sebentar.
+      </p>
+    )
+  )
 }

@@ -1,3 +1,2 @@
-export { CameraPreview } from './CameraPreview'
-export { type LiveCameraProvider, liveCamera } from './live-camera'
+export { CameraView, type CameraViewProps } from './CameraView'
 export { QrCamera } from './QrCamera'

@@ -1,4 +1,5 @@
 import type { SantriModel } from '@/core/database'
+import { isFaceEmbeddingPresent } from '@/core/faces/embedding'
 import { parseIntTrimmed } from '@/core/numbers'
 import { hasText } from '../wire'
 import { isObject, type ServerObject, ServerRecord, textForm } from './server-record'
@@ -10,11 +11,6 @@ const ONLINE = 'arcface-512d'
 const UNNAMED = 'face-api-128d'
 
 type Face = Pick<SantriModel, 'faceEmbedding' | 'faceEnrolledAt' | 'faceModelVersion' | 'faceEmbeddingSynced'>
-
-export function isFaceEmbeddingPresent({ faceEmbedding }: Pick<SantriModel, 'faceEmbedding'>): boolean {
-  const text = faceEmbedding?.trim() ?? ''
-  return text.length > 9 && text !== 'null' && (text.startsWith('[') || text.includes(','))
-}
 
 /**
  * Decides which face a downloaded student has on this device. An enrolment that the school lacks is never

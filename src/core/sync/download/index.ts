@@ -1,5 +1,5 @@
 export { downloadActivityDefinitions, kegiatanFromServerMap } from './activities'
 export { runDownload } from './download'
-export { isFaceEmbeddingPresent, mergeStudentFaceFields } from './face-fields'
+export { mergeStudentFaceFields } from './face-fields'
 export { applyServerExitPermits, applyServerGuests } from './gate'
 export { applyScreenTimeLimitToLogs } from './screen-time'

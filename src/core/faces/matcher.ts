@@ -1,0 +1,88 @@
+import type { SantriModel } from '@/core/database'
+import { type Embedding, isTemplateModelCompatible } from './embedding'
+
+/** An enrolled student as the matcher knows them. */
+export interface FaceTemplate {
+  /** Read without the stored face: `embedding` is the same in numbers. */
+  readonly student: SantriModel
+  readonly embedding: Embedding
+  readonly modelVersion: string
+}
+
+export interface FaceMatchResult {
+  /** The student who looks most like the face; the same person only if `isMatch`. */
+  readonly student: SantriModel
+  /** From 0 to 100. */
+  readonly similarity: number
+  readonly distance: number
+  readonly isMatch: boolean
+  /** Somebody else looks almost as much like it. */
+  readonly isAmbiguous: boolean
+  /** How much farther away the next student is; 1 when there is none. */
+  readonly margin: number
+  /** Two students are like the face itself. */
+  readonly twin: boolean
+}
+
+const MATCH = 78
+const TWIN = 80
+const CLEAR_MARGIN = 0.1
+/** Lengths that differ cannot be compared. */
+const FAR = 999
+
+export const isCompatibleTemplate = ({ modelVersion }: FaceTemplate) =>
+  isTemplateModelCompatible(modelVersion)
+
+export function embeddingDistance(a: Embedding, b: Embedding): number {
+  if (a.length === 0 || b.length === 0) return FAR
+  if (a.length !== b.length) {
+    console.warn(
+      `⚠️ [FaceBiometrics] Dimensi embedding tidak cocok: ${a.length} vs ${b.length}. Matching ditolak.`,
+    )
+    return FAR
+  }
+  let sum = 0
+  for (let index = 0; index < a.length; index++) sum += ((a[index] as number) - (b[index] as number)) ** 2
+  return Math.sqrt(sum)
+}
+
+/** 70 at a distance of 0.8, nothing from 1.3 on. */
+function scoreOf(distance: number): number {
+  if (distance <= 0.8) return 100 - (distance / 0.8) * 30
+  return distance < 1.3 ? 70 - ((distance - 0.8) / 0.5) * 70 : 0
+}
+
+/** None when there is nobody to compare with. `onlyUnsynced` leaves out everyone whose face the school knows. */
+export function findBestFaceMatch(
+  probe: Embedding,
+  templates: readonly FaceTemplate[],
+  { onlyUnsynced = false } = {},
+): FaceMatchResult | null {
+  if (probe.length === 0) return null
+  let best: FaceTemplate | null = null
+  let distance = Number.POSITIVE_INFINITY
+  let next = Number.POSITIVE_INFINITY
+  for (const template of templates) {
+    if (onlyUnsynced && template.student.faceEmbeddingSynced) continue
+    if (!isCompatibleTemplate(template)) continue
+    const found = embeddingDistance(probe, template.embedding)
+    if (found < distance) {
+      next = distance
+      distance = found
+      best = template
+    } else if (found < next) next = found
+  }
+  if (!best) return null
+  const similarity = scoreOf(distance)
+  const margin = next === Number.POSITIVE_INFINITY ? 1 : next - distance
+  const isAmbiguous = margin < CLEAR_MARGIN
+  return {
+    student: best.student,
+    similarity,
+    distance,
+    isMatch: similarity >= MATCH && !isAmbiguous,
+    isAmbiguous,
+    margin,
+    twin: similarity >= TWIN && scoreOf(next) >= TWIN,
+  }
+}

@@ -1,0 +1,54 @@
+import { faceBoxIoU } from '@/platform/face-engine/boxes'
+import type { DetectedFace, FaceBox } from '@/platform/faces'
+
+export type TrackedFace<F = DetectedFace> = F & {
+  /** The same from frame to frame, and never used again for somebody else. */
+  readonly trackingId: number
+}
+
+interface Track {
+  readonly trackingId: number
+  readonly box: FaceBox
+  /** How many frames in a row have lacked the face. */
+  readonly missed: number
+}
+
+/** Faces are found in every second frame at least, or they are followed no longer. */
+const MOST_MISSED = 1
+/**
+ * Whoever takes another person's place must not be taken for them: a face that moved too far counts as a new
+ * one, and is only recognised once more.
+ */
+const LEAST_OVERLAP = 0.3
+
+let lastId = 0
+
+/** Follows the faces of one camera from frame to frame. */
+export class FaceTracker {
+  #tracks: readonly Track[] = []
+
+  /** Give it the faces of every frame that is looked at, also when there are none. */
+  follow<F extends { readonly box: FaceBox }>(faces: readonly F[]): TrackedFace<F>[] {
+    const pairs = faces
+      .flatMap((face, index) =>
+        this.#tracks.map(track => ({ index, track, overlap: faceBoxIoU(face.box, track.box) })),
+      )
+      .filter(({ overlap }) => overlap >= LEAST_OVERLAP)
+      .sort((a, b) => b.overlap - a.overlap)
+    const known = new Map<number, Track>()
+    for (const { index, track } of pairs) {
+      if (!known.has(index) && ![...known.values()].includes(track)) known.set(index, track)
+    }
+    const tracked = faces.map((face, index) => {
+      const trackingId = known.get(index)?.trackingId ?? ++lastId
+      return { ...face, trackingId }
+    })
+    const followed = [...known.values()]
+    const lost = this.#tracks.filter(track => !followed.includes(track) && track.missed < MOST_MISSED)
+    this.#tracks = [
+      ...tracked.map(({ box, trackingId }) => ({ box, trackingId, missed: 0 })),
+      ...lost.map(track => ({ ...track, missed: track.missed + 1 })),
+    ]
+    return tracked
+  }
+}

@@ -1,0 +1,47 @@
+import { loadAndCompile, loadLiteRt, Tensor } from '@litertjs/core'
+import loader from '@litertjs/core/wasm/litert_wasm_internal.js?url'
+import program from '@litertjs/core/wasm/litert_wasm_internal.wasm?url'
+import { keepFiles, readFile } from './kept-files'
+import fullRange from './models/full-range.tflite?url'
+import landmarks from './models/landmarks.tflite?url'
+import embedding from './models/mobilefacenet.tflite?url'
+import shortRange from './models/short-range.tflite?url'
+
+/** What is fetched for the first use, with megabytes: no server tells the length of a file that it packs. */
+const files = {
+  [program]: 9.4,
+  [embedding]: 5.2,
+  [landmarks]: 1.2,
+  [fullRange]: 1.1,
+  [loader]: 0.3,
+  [shortRange]: 0.2,
+}
+
+export type Model = (input: Float32Array, ...shape: number[]) => Promise<Float32Array[]>
+export type Models = Awaited<ReturnType<typeof startModels>>
+
+export async function startModels(onProgress: (share: number) => void) {
+  await keepFiles(files, onProgress)
+  // It reports each step of its start as an error.
+  const printErr = (line: string) => /^(INFO|WARNING)/.test(line) || console.error(line)
+  Object.assign(globalThis, { Module: { locateFile: () => program, printErr } })
+  await loadLiteRt(new URL(loader, location.href).href)
+  return {
+    fullRange: await start(fullRange),
+    shortRange: await start(shortRange),
+    landmarks: await start(landmarks),
+    embedding: await start(embedding),
+  }
+}
+
+async function start(file: string): Promise<Model> {
+  const model = await loadAndCompile(await readFile(file), { accelerator: 'wasm' })
+  return async (input, ...shape) => {
+    const tensor = new Tensor(input, shape)
+    const outputs = await model.run([tensor])
+    const values = outputs.map(output => output.toTypedArray().slice() as Float32Array)
+    // They lie in the program's own memory, which nobody else tidies.
+    for (const used of [tensor, ...outputs]) used.delete()
+    return values
+  }
+}
