@@ -6,6 +6,7 @@ import {
   AttendanceScanScreen,
   SoundSettingsScreen,
 } from '@/features/attendance'
+import { KasirPosScreen, RiwayatTransaksiKasirScreen } from '@/features/cashier'
 import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
 import { MonitoringIzinKeluarScreen, MonitoringIzinPulangScreen } from '@/features/permits'
@@ -91,9 +92,13 @@ const routes: readonly Route[] = [
   { path: '/buku-tamu', menuKey: 'buku_tamu', fullScreen: true },
   { path: '/kunjungan-wali', menuKey: 'kunjungan_wali', fullScreen: true },
 
-  { path: '/kasir', menuKey: 'kasir' },
-  { path: '/kasir/riwayat', menuKey: 'riwayat_transaksi_kasir' },
-  { path: '/riwayat_transaksi_kasir' },
+  { path: '/kasir', menuKey: 'kasir', screen: () => <KasirPosScreen /> },
+  {
+    path: '/kasir/riwayat',
+    menuKey: 'riwayat_transaksi_kasir',
+    screen: () => <RiwayatTransaksiKasirScreen />,
+  },
+  { path: '/riwayat_transaksi_kasir', screen: () => <RiwayatTransaksiKasirScreen /> },
   { path: '/tabungan', menuKey: 'tabungan' },
   { path: '/pembayaran', menuKey: 'pembayaran' },
 

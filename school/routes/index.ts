@@ -3,6 +3,7 @@ import { activation } from './activation'
 import { activities } from './activities'
 import { attendance } from './attendance'
 import { auth } from './auth'
+import { cashier } from './cashier'
 import { dashboard } from './dashboard'
 import { menus } from './menus'
 import { notifications } from './notifications'
@@ -19,6 +20,7 @@ export const features: Routes[] = [
   activities,
   attendance,
   auth,
+  cashier,
   dashboard,
   menus,
   notifications,

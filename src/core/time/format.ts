@@ -60,6 +60,12 @@ export function formatDateShortId(value: unknown): string {
   return `${formatWib(time, 'd MMM')} ${time.year}`
 }
 
+/** "Selasa, 05 Mar 2024"; a text that is no date stays as it is. */
+export function formatLongDateId(text: string): string {
+  const instant = readInstant(text)
+  return instant ? formatWib(instant, 'EEEE, dd MMM yyyy') : text
+}
+
 /** "5 Mar 2024, 07:05 WIB"; a text that is no date stays as it is, and nothing is "-". */
 export function formatDateTimeWib(value: unknown): string {
   const instant = readInstant(value)

@@ -1,3 +1,10 @@
-export { formatDateShortId, formatDateTimeWib, formatWib, formatYmd, indonesianDayName } from './format'
+export {
+  formatDateShortId,
+  formatDateTimeWib,
+  formatLongDateId,
+  formatWib,
+  formatYmd,
+  indonesianDayName,
+} from './format'
 export { parseClockMinutes, parseDateKey, parseYmdDate, readInstant } from './read'
 export { dayWindow, toWib, WibTime, wibToUtc } from './wib'

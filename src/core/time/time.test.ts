@@ -3,6 +3,7 @@ import {
   dayWindow,
   formatDateShortId,
   formatDateTimeWib,
+  formatLongDateId,
   formatWib,
   formatYmd,
   indonesianDayName,
@@ -108,4 +109,9 @@ test.each([
 ])('%s is shown as %s and %s', (value, day, moment) => {
   expect(formatDateShortId(value)).toBe(day)
   expect(formatDateTimeWib(value)).toBe(moment)
+})
+
+test('a long date names the day; what is no date stays as it is', () => {
+  expect(formatLongDateId('2024-08-05')).toBe('Senin, 05 Agu 2024')
+  expect(formatLongDateId('besok')).toBe('besok')
 })

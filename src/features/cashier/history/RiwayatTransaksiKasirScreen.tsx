@@ -1,0 +1,86 @@
+import ReceiptIcon from '@mui/icons-material/ReceiptLongOutlined'
+import { useState } from 'react'
+import { apiClientProvider } from '@/core/api/client'
+import { SchoolRecords } from '@/core/api/school-records'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { CardList, ListContent, ListMessage } from '@/ui/lists'
+import { ChoiceChip, Strip } from '@/ui/pieces'
+import { PullToRefresh } from '@/ui/pull-to-refresh'
+import { ScreenBar, ScreenContent } from '@/ui/screen'
+import { SearchField } from '@/ui/search-field'
+import { useContainer, useWatch } from '@/ui/state'
+import styles from './history.module.css'
+import { loadPosTransactions, periods, type TransactionQuery } from './pos-transactions'
+import { TransactionCard } from './TransactionCard'
+
+/** Every sale that the school shows to this person. It is asked anew for each search and period. */
+export function RiwayatTransaksiKasirScreen() {
+  const container = useContainer()
+  const ask = (query: TransactionQuery) => ({
+    query,
+    transactions: new SchoolRecords(container, container.get(sessionScopeProvider), signal =>
+      loadPosTransactions(container.get(apiClientProvider), query, signal),
+    ),
+  })
+  const [{ query, transactions }, setAsked] = useState(() => ask({ search: '', period: 'Semua' }))
+  const [text, setText] = useState('')
+  const { value, isLoading, failure } = useWatch(transactions.stateAtom)
+  const reload = () => transactions.reload()
+  const search = text.trim()
+  return (
+    <>
+      <ScreenBar title="Riwayat Transaksi" />
+      <div className={styles.filters}>
+        <SearchField
+          label="Cari Ref No, deskripsi, nama/NIS santri..."
+          text={text}
+          onText={next => {
+            setText(next)
+            if (next === '') setAsked(ask({ ...query, search: '' }))
+          }}
+          onSubmit={() => setAsked(ask({ ...query, search }))}
+        />
+        <div className={styles.periods}>
+          <span>Filter Waktu: </span>
+          <Strip label="Filter Waktu">
+            {periods.map(period => (
+              <ChoiceChip
+                key={period}
+                label={period}
+                selected={period === query.period}
+                onClick={() => period !== query.period && setAsked(ask({ search, period }))}
+              />
+            ))}
+          </Strip>
+        </div>
+      </div>
+      <PullToRefresh onRefresh={reload}>
+        <ScreenContent>
+          <ListContent
+            count={isLoading || failure ? 0 : (value?.length ?? 0)}
+            isLoading={isLoading}
+            failure={failure}
+            onRetry={reload}
+            empty={
+              <ListMessage
+                icon={<ReceiptIcon />}
+                title="Tidak Ada Transaksi"
+                message={
+                  query.search
+                    ? `Tidak ada transaksi kasir yang cocok dengan kata pencarian "${query.search}".`
+                    : 'Anda belum mencatatkan transaksi POS apa pun untuk filter waktu yang dipilih.'
+                }
+              />
+            }
+          >
+            <CardList label="Transaksi">
+              {value?.map((transaction, index) => (
+                <TransactionCard key={index} transaction={transaction} />
+              ))}
+            </CardList>
+          </ListContent>
+        </ScreenContent>
+      </PullToRefresh>
+    </>
+  )
+}

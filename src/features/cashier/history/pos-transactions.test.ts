@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { ApiException } from '@/core/api/contract'
+import { formatTransactionTime, loadPosTransactions, startDateOf } from './pos-transactions'
+
+test.each([
+  ['Semua', null],
+  ['Hari Ini', '2026-03-03T00:00:00.000'],
+  ['7 Hari', '2026-02-24T00:00:00.000'],
+  ['30 Hari', '2026-02-01T00:00:00.000'],
+] as const)('"%s" begins at %s', (period, start) => {
+  expect(startDateOf(period, new Date('2026-03-03T00:10:00+07:00'))).toBe(start)
+})
+
+test('what is no list holds nothing, and a failure says why', async () => {
+  const { signal } = new AbortController()
+  const query = { search: 'ani', period: 'Semua' } as const
+  const apiGet = vi.fn(async (): Promise<unknown> => ({}))
+  expect(await loadPosTransactions({ apiGet }, query, signal)).toEqual([])
+  const queryParameters = { search: 'ani', startDate: null }
+  expect(apiGet).toHaveBeenCalledWith('pos/transactions', { queryParameters, signal })
+  apiGet.mockRejectedValue(new ApiException('Rusak.', 500))
+  await expect(loadPosTransactions({ apiGet }, query, signal)).rejects.toThrow(
+    'Gagal memuat transaksi: ApiException(500): Rusak.',
+  )
+})
+
+test('times are the school’s, and what is none stays as it came', () => {
+  expect(formatTransactionTime('2026-08-04T20:30:00Z')).toBe('05 Agu 2026, 03:30')
+  expect(formatTransactionTime('kemarin')).toBe('kemarin')
+})

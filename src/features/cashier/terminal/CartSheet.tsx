@@ -1,0 +1,49 @@
+import AddIcon from '@mui/icons-material/Add'
+import DeleteIcon from '@mui/icons-material/DeleteOutlined'
+import RemoveIcon from '@mui/icons-material/Remove'
+import IconButton from '@mui/material/IconButton'
+import { formatRupiahSymbol } from '@/core/numbers'
+import { SheetTitle } from '@/ui/overlays'
+import { useWatch } from '@/ui/state'
+import { cartTotal } from './cart'
+import styles from './checkout.module.css'
+import type { KasirPosTerminal } from './terminal'
+import { linesOf } from './terminal-state'
+
+export function CartSheet({ terminal, close }: { terminal: KasirPosTerminal; close: () => void }) {
+  const lines = linesOf(useWatch(terminal.stateAtom))
+  return (
+    <>
+      <SheetTitle title="Keranjang Belanja" onClose={() => close()} />
+      {lines.length > 0 ? (
+        <ul className={styles.lines}>
+          {lines.map(({ product: { id, name, price }, quantity }) => (
+            <li key={id}>
+              <b>{formatRupiahSymbol(price)}</b>
+              <IconButton aria-label={`Kurangi ${name}`} onClick={() => terminal.changeCartQuantity(id, -1)}>
+                <RemoveIcon />
+              </IconButton>
+              <b>{quantity}</b>
+              <IconButton aria-label={`Tambah ${name}`} onClick={() => terminal.changeCartQuantity(id, 1)}>
+                <AddIcon />
+              </IconButton>
+              <IconButton
+                color="error"
+                aria-label={`Hapus ${name}`}
+                onClick={() => terminal.removeCartLine(id)}
+              >
+                <DeleteIcon />
+              </IconButton>
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <p className={styles.empty}>Keranjang Anda kosong.</p>
+      )}
+      <div className={styles.sum}>
+        <b>TOTAL BELANJA</b>
+        <b>{formatRupiahSymbol(cartTotal(lines))}</b>
+      </div>
+    </>
+  )
+}

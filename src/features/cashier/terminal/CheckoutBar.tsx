@@ -1,0 +1,47 @@
+import PaymentIcon from '@mui/icons-material/PaymentOutlined'
+import CartIcon from '@mui/icons-material/ShoppingCartOutlined'
+import Button from '@mui/material/Button'
+import { formatRupiahSymbol } from '@/core/numbers'
+import { overlaysProvider, snackbarsProvider } from '@/ui/overlays'
+import { useNotifier } from '@/ui/state'
+import { CartSheet } from './CartSheet'
+import { cartTotal } from './cart'
+import styles from './checkout.module.css'
+import type { KasirPosTerminal } from './terminal'
+import { type KasirPosState, linesOf } from './terminal-state'
+
+export function CheckoutBar({ terminal, state }: { terminal: KasirPosTerminal; state: KasirPosState }) {
+  const overlays = useNotifier(overlaysProvider)
+  // What was added last must not lie over what opens.
+  const snackbars = useNotifier(snackbarsProvider)
+  const count = state.cart.reduce((sum, { quantity }) => sum + quantity, 0)
+  const showCart = () => {
+    snackbars.hide()
+    overlays.sheet(close => <CartSheet terminal={terminal} close={close} />, { label: 'Keranjang Belanja' })
+  }
+  return (
+    <footer className={styles.bar}>
+      <button type="button" className={styles.summary} onClick={showCart}>
+        <span className={styles.cart}>
+          <CartIcon />
+          <b>{count}</b>
+        </span>
+        <span className={styles.total}>
+          <small>Total Pembayaran</small>
+          <b>{formatRupiahSymbol(cartTotal(linesOf(state)))}</b>
+        </span>
+      </button>
+      <Button
+        variant="contained"
+        startIcon={<PaymentIcon />}
+        className={styles.pay}
+        onClick={() => {
+          snackbars.hide()
+          void terminal.openPaymentDialog()
+        }}
+      >
+        Bayar
+      </Button>
+    </footer>
+  )
+}

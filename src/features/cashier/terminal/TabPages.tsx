@@ -1,0 +1,83 @@
+import Tab from '@mui/material/Tab'
+import Tabs from '@mui/material/Tabs'
+import { type ReactElement, type ReactNode, useEffect, useId, useRef } from 'react'
+import styles from './tabs.module.css'
+
+export interface TabPage<T extends string> {
+  readonly tab: T
+  readonly label: string
+  readonly icon: ReactElement
+  readonly content: ReactNode
+}
+
+interface TabPagesProps<T extends string> {
+  pages: readonly TabPage<T>[]
+  tab: T
+  onTab: (tab: T) => void
+}
+
+/** Pages side by side, changed by a tap on their tab or by swiping. */
+export function TabPages<T extends string>({ pages, tab, onTab }: TabPagesProps<T>) {
+  const id = useId()
+  const area = useRef<HTMLDivElement>(null)
+  const chosen = pages.findIndex(page => page.tab === tab)
+
+  // It is also placed anew when it gets its size: after a turn of the phone, or when the page is seen again.
+  useEffect(() => {
+    const shown = area.current
+    if (!shown) return
+    const sizes = new ResizeObserver(() => {
+      if (pageAt(shown) !== chosen) shown.scrollLeft = chosen * shown.clientWidth
+    })
+    sizes.observe(shown)
+    return () => sizes.disconnect()
+  }, [chosen])
+
+  return (
+    <>
+      <Tabs
+        value={tab}
+        variant="scrollable"
+        scrollButtons={false}
+        className={styles.tabs}
+        onChange={(_event, next: T) => onTab(next)}
+      >
+        {pages.map(page => (
+          <Tab
+            key={page.tab}
+            value={page.tab}
+            label={page.label}
+            icon={page.icon}
+            iconPosition="start"
+            id={id + page.tab}
+            aria-controls={`${id}${page.tab}-page`}
+          />
+        ))}
+      </Tabs>
+      <div
+        ref={area}
+        className={styles.pages}
+        onScroll={event => {
+          const seen = pages[pageAt(event.currentTarget)]
+          if (seen) onTab(seen.tab)
+        }}
+      >
+        {pages.map(page => (
+          <div
+            key={page.tab}
+            id={`${id}${page.tab}-page`}
+            className={styles.page}
+            role="tabpanel"
+            aria-labelledby={id + page.tab}
+            inert={page.tab !== tab}
+          >
+            {page.content}
+          </div>
+        ))}
+      </div>
+    </>
+  )
+}
+
+/** The one that fills most of the area; none while the area is hidden. */
+const pageAt = ({ scrollLeft, clientWidth }: HTMLElement) => Math.round(scrollLeft / clientWidth)

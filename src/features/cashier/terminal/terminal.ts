@@ -1,0 +1,237 @@
+import { type ApiClient, apiClientProvider } from '@/core/api/client'
+import { formatRupiahSymbol } from '@/core/numbers'
+import { apiErrorText } from '@/core/portal'
+import { authNotifierProvider } from '@/core/session/auth'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { type Container, Latest, Notifier, notYetShown, type Turn } from '@/core/state'
+import {
+  closeShift,
+  fetchActiveShift,
+  fetchMerchant,
+  fetchMerchants,
+  fetchMerchantTransactions,
+  type MerchantModel,
+  openShift,
+} from '../merchants'
+import { payByCard } from '../payment/pay-by-card'
+import { addToCart, changeCartQuantity, parseCash, pressKeypadKey, removeCartLine, typedItem } from './cart'
+import type { KatalogItem } from './catalogue'
+import { askCatalogPrice, askClosingCash, sendToHistory } from './dialogs'
+import { CASH_PROBLEM, tell } from './messages'
+import { initialTerminal, type KasirPosState, saleOf, type TerminalTab } from './terminal-state'
+
+/** One visit of the cashier's terminal. The school keeps all records; this keeps the sale being prepared. */
+export class KasirPosTerminal extends Notifier<KasirPosState> {
+  readonly #api: ApiClient
+  #visit: AbortSignal = AbortSignal.abort()
+  #merchantLoads = new Latest(this.#visit)
+  /** A newer question ends everything that was asked about the merchant or shift before. */
+  #shiftLoads = new Latest(this.#visit)
+  #transactionLoads = new Latest(this.#visit)
+
+  constructor(container: Container) {
+    super(container, initialTerminal)
+    this.#api = container.get(apiClientProvider)
+  }
+
+  protected override start(watching: AbortSignal): void {
+    this.#visit = AbortSignal.any([watching, this.container.get(sessionScopeProvider).signal])
+    this.#merchantLoads = new Latest(this.#visit)
+    this.#shiftLoads = new Latest(this.#visit)
+    void this.loadMerchants()
+  }
+
+  async loadMerchants(): Promise<void> {
+    const turn = this.#merchantLoads.next()
+    this.patch({ merchants: notYetShown })
+    try {
+      const merchants = await fetchMerchants(this.#api, turn.signal)
+      if (!turn.isCurrent) return
+      this.patch({ merchants: { value: merchants, isLoading: false, failure: false } })
+      if (merchants[0]) this.chooseMerchant(merchants[0])
+    } catch (error) {
+      const failure = `Gagal memuat merchant: ${error}`
+      if (turn.isCurrent) this.patch({ merchants: { value: null, isLoading: false, failure } })
+    }
+  }
+
+  /** The cart goes along. */
+  chooseMerchant(activeMerchant: MerchantModel): void {
+    if (this.state.isBusy) return
+    this.patch({ activeMerchant, merchantTransactions: notYetShown })
+    void this.loadActiveShift()
+  }
+
+  async loadActiveShift(): Promise<void> {
+    const { activeMerchant } = this.state
+    const turn = this.#shiftLoads.next()
+    if (!activeMerchant || !turn.isCurrent) return
+    this.#transactionLoads = new Latest(turn.signal)
+    this.patch({ activeShift: { stage: 'loading' } })
+    try {
+      const shift = await fetchActiveShift(this.#api, activeMerchant.id, turn.signal)
+      if (!turn.isCurrent) return
+      this.patch({ activeShift: shift ? { stage: 'open', shift } : { stage: 'none' } })
+      if (shift) {
+        void this.loadMerchantTransactions()
+        void this.#reloadMerchant(activeMerchant, turn)
+      } else this.#proposeCashierName()
+    } catch (error) {
+      if (turn.isCurrent) this.patch({ activeShift: { stage: 'unknown', reason: apiErrorText(error) } })
+    }
+  }
+
+  async loadMerchantTransactions(): Promise<void> {
+    const { activeMerchant, merchantTransactions: before } = this.state
+    const turn = this.#transactionLoads.next()
+    if (!activeMerchant || !turn.isCurrent) return
+    this.patch({ merchantTransactions: { ...before, isLoading: true } })
+    const change = await fetchMerchantTransactions(this.#api, activeMerchant.id, turn.signal).then(
+      transactions => ({ value: transactions ?? before.value, failure: transactions === null }),
+      error => {
+        console.debug(`Error loading transactions: ${error}`)
+        return { value: before.value, failure: true }
+      },
+    )
+    if (turn.isCurrent) this.patch({ merchantTransactions: { ...change, isLoading: false } })
+  }
+
+  async #reloadMerchant({ id }: MerchantModel, turn: Turn): Promise<void> {
+    try {
+      const activeMerchant = await fetchMerchant(this.#api, id, turn.signal)
+      if (activeMerchant && turn.isCurrent) this.patch({ activeMerchant })
+    } catch (error) {
+      console.debug(`Error reloading merchant: ${error}`)
+    }
+  }
+
+  #proposeCashierName(): void {
+    const name = this.container.get(authNotifierProvider).user?.name ?? ''
+    this.patch({ cashierNameInput: this.state.cashierNameInput || name })
+  }
+
+  edit(inputs: Partial<Pick<KasirPosState, 'cashierNameInput' | 'openingCashInput'>>): void {
+    this.patch(inputs)
+  }
+
+  openShift(): Promise<void> {
+    return this.#alone(async () => {
+      const { activeMerchant, cashierNameInput, openingCashInput } = this.state
+      const cashierName = cashierNameInput.trim()
+      const openingCash = parseCash(openingCashInput)
+      if (!activeMerchant) return
+      if (!cashierName) return this.#refuse('Nama kasir tidak boleh kosong')
+      if (openingCash === null) return this.#refuse(CASH_PROBLEM)
+      await this.#changeShift(
+        () => openShift(this.#api, { merchantId: activeMerchant.id, cashierName, openingCash }),
+        { done: 'Shift kasir berhasil dibuka', failed: 'Gagal membuka shift' },
+      )
+    })
+  }
+
+  closeShift(): Promise<void> {
+    return this.#alone(async () => {
+      const { activeShift } = this.state
+      if (activeShift.stage !== 'open') return
+      const closingCash = await askClosingCash(this.container)
+      if (closingCash === undefined || this.#visit.aborted) return
+      const isClosed = await this.#changeShift(
+        () => closeShift(this.#api, activeShift.shift.id, closingCash),
+        { done: 'Shift kasir berhasil ditutup', failed: 'Gagal menutup shift' },
+      )
+      if (isClosed) this.patch({ cart: [] })
+    })
+  }
+
+  /** Whatever came of it, the school is asked anew: also a change without an answer may have been made. */
+  async #changeShift(
+    change: () => Promise<boolean>,
+    texts: { done: string; failed: string },
+  ): Promise<boolean> {
+    const { isDone, message } = await change().then(
+      isDone => ({ isDone, message: isDone ? texts.done : null }),
+      error => ({ isDone: false, message: `${texts.failed}: ${error}` }),
+    )
+    if (this.#visit.aborted) return isDone
+    if (message) tell(this.container, message, { isError: !isDone })
+    void this.loadActiveShift()
+    return isDone
+  }
+
+  selectTab(tab: TerminalTab): void {
+    if (tab !== this.state.tab) this.patch({ tab })
+  }
+
+  addToCart(item: KatalogItem): void {
+    this.#changeCart(addToCart(this.state.cart, item))
+  }
+
+  changeCartQuantity(id: string, change: 1 | -1): void {
+    this.#changeCart(changeCartQuantity(this.state.cart, id, change))
+  }
+
+  removeCartLine(id: string): void {
+    this.#changeCart(removeCartLine(this.state.cart, id))
+  }
+
+  editCatalogPrice(edited: KatalogItem): Promise<void> {
+    return this.#alone(async () => {
+      const price = await askCatalogPrice(this.container, edited)
+      if (price === undefined) return
+      const catalogue = this.state.catalogue.map(item => (item.id === edited.id ? { ...item, price } : item))
+      this.patch({ catalogue })
+      tell(this.container, `Harga berhasil diperbarui menjadi ${formatRupiahSymbol(price)}`)
+    })
+  }
+
+  pressKeypadKey(key: string): void {
+    this.patch({ keypadAmount: pressKeypadKey(this.state.keypadAmount, key) })
+  }
+
+  setKeypadAmount(keypadAmount: number): void {
+    this.patch({ keypadAmount })
+  }
+
+  addCustomAmount(): void {
+    const { isBusy, keypadAmount } = this.state
+    if (isBusy) return
+    if (keypadAmount <= 0) {
+      this.#refuse('Nominal harus lebih besar dari 0')
+      return
+    }
+    this.addToCart(typedItem(keypadAmount, new Date()))
+    this.patch({ keypadAmount: 0 })
+    tell(this.container, `Nominal ${formatRupiahSymbol(keypadAmount)} ditambahkan ke keranjang`)
+  }
+
+  openPaymentDialog(): Promise<void> {
+    return this.#alone(async () => {
+      const sale = saleOf(this.state)
+      const outcome = sale && (await payByCard(this.container, sale))
+      if (!sale || !outcome || outcome.kind === 'failed') return
+      if (outcome.kind === 'paid') this.patch({ cart: [] })
+      else void this.#warnOfUnknownPayment(sale.total)
+      void this.loadActiveShift()
+    })
+  }
+
+  async #warnOfUnknownPayment(total: number): Promise<void> {
+    if (await sendToHistory(this.container, total, { isAtTerminal: !this.#visit.aborted }))
+      this.selectTab('riwayat')
+  }
+
+  #changeCart(cart: KasirPosState['cart']): void {
+    if (!this.state.isBusy) this.patch({ cart })
+  }
+
+  #refuse(text: string): void {
+    tell(this.container, text, { isError: true })
+  }
+
+  /** One thing at a time: what is pressed meanwhile does nothing. */
+  async #alone(run: () => Promise<void>): Promise<void> {
+    if (this.state.isBusy) return
+    this.patch({ isBusy: true })
+    await run().finally(() => this.patch({ isBusy: false }))
+  }
+}
