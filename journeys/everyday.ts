@@ -8,6 +8,36 @@ export const patiently = { timeout: 30_000 }
 export const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
 export const home = (page: Page) => page.getByRole('navigation')
 
+/** The screen may have a longer title than its menu. */
+export async function openMenu(page: Page, name: string, title = name) {
+  await page.getByRole('button', { name: 'Lihat Semua Menu' }).click()
+  await page.getByRole('dialog').getByRole('button', { name }).click()
+  await expect(page.getByRole('heading', { name: title, level: 1 })).toBeVisible()
+}
+
+export const cards = (page: Page, list: string) =>
+  page.getByRole('list', { name: list }).getByRole('listitem')
+
+export async function search(page: Page, text: string) {
+  const field = page.getByPlaceholder('Cari santri / NIS...')
+  await field.fill(text)
+  await field.press('Enter')
+}
+
+/** Chooses one thing in the filter sheet of a list. */
+export async function filterBy(page: Page, choice: string) {
+  await page.getByRole('button', { name: /^Filter/ }).click()
+  await page.getByRole('dialog').getByRole('button', { name: choice, exact: true }).click()
+  await page.getByRole('button', { name: 'Terapkan Filter' }).click()
+}
+
+export async function signOut(page: Page) {
+  await page.getByRole('button', { name: 'Profil', exact: true }).click()
+  await page.getByRole('button', { name: 'Keluar dari Akun' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Keluar' }).click()
+  await expect(page.getByRole('button', { name: 'Masuk', exact: true })).toBeVisible(patiently)
+}
+
 /** The cards of the first two students. */
 export const ahmad = '1446253060'
 export const aisyah = '2864434397'

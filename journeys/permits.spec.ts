@@ -1,15 +1,5 @@
-import type { Page } from '@playwright/test'
-import { isSynced, patiently } from './everyday'
+import { cards, filterBy, isSynced, openMenu, search, signOut } from './everyday'
 import { expect, test } from './fixtures'
-
-async function openMenu(page: Page, name: string) {
-  await page.getByRole('button', { name: 'Lihat Semua Menu' }).click()
-  await page.getByRole('dialog').getByRole('button', { name }).click()
-  await expect(page.getByRole('heading', { name, level: 1 })).toBeVisible()
-}
-
-const cards = (page: Page, list: string) => page.getByRole('list', { name: list }).getByRole('listitem')
-const search = (page: Page) => page.getByPlaceholder('Cari santri / NIS...')
 
 test('a teacher looks who is still at home, and who is late', async ({ page, signIn }) => {
   await signIn('guru')
@@ -24,9 +14,7 @@ test('a teacher looks who is still at home, and who is late', async ({ page, sig
   await expect(page.getByText('✓ Semua data telah ditampilkan')).toBeVisible()
 
   // Gone since last month, and not back yet.
-  await page.getByRole('button', { name: 'Filter', exact: true }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Terlambat' }).click()
-  await page.getByRole('button', { name: 'Terapkan Filter' }).click()
+  await filterBy(page, 'Terlambat')
   await expect(permits).toHaveCount(1)
   await permits.getByRole('button').click()
   const sheet = page.getByRole('dialog', { name: 'Detail Izin Pulang' })
@@ -34,8 +22,7 @@ test('a teacher looks who is still at home, and who is late', async ({ page, sig
   await expect(sheet).toContainText('Alasan Pulang: Menjenguk nenek')
   await sheet.getByRole('button', { name: 'Tutup' }).click()
 
-  await search(page).fill('tidak ada')
-  await search(page).press('Enter')
+  await search(page, 'tidak ada')
   await expect(page.getByText('Tidak ditemukan data yang cocok dengan filter yang dipilih.')).toBeVisible()
 })
 
@@ -54,18 +41,14 @@ test('in a dead spot the last list is there, and the next person on the tablet s
   await context.setOffline(true)
   await openMenu(page, 'Santri Izin Keluar')
   await expect(page.getByText('Mode Offline — Menampilkan data izin dari cache')).toBeVisible()
-  await search(page).fill('240007')
-  await search(page).press('Enter')
+  await search(page, '240007')
   await expect(permits).toHaveCount(1)
   await expect(permits).toContainText('Di Luar')
   await context.setOffline(false)
   await page.getByRole('button', { name: 'Coba Lagi' }).click()
   await expect(page.getByText('Mode Offline — Menampilkan data izin dari cache')).toBeHidden()
 
-  await page.getByRole('button', { name: 'Profil', exact: true }).click()
-  await page.getByRole('button', { name: 'Keluar dari Akun' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Keluar' }).click()
-  await expect(page.getByRole('button', { name: 'Masuk', exact: true })).toBeVisible(patiently)
+  await signOut(page)
   await signIn('pengurus')
   await isSynced(page)
   await context.setOffline(true)
@@ -83,7 +66,7 @@ test('a father follows his children one at a time', async ({ page, signIn }) => 
   await page.getByRole('dialog', { name: 'Pilih Anak' }).getByRole('button', { name: 'Aisyah Putri' }).click()
   await expect(page.getByRole('heading', { name: 'Daftar Izin Keluar (0)' })).toBeVisible()
   await expect(page.getByText('Belum Ada Izin Keluar')).toBeVisible()
-  await expect(search(page)).toHaveCount(0)
+  await expect(page.getByPlaceholder('Cari santri / NIS...')).toHaveCount(0)
 })
 
 test('a teacher who is a mother too changes between all students and her own child', async ({

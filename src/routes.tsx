@@ -7,6 +7,8 @@ import {
   SoundSettingsScreen,
 } from '@/features/attendance'
 import { KasirPosScreen, RiwayatTransaksiKasirScreen } from '@/features/cashier'
+import { MonitoringPelanggaranScreen, MonitoringPrestasiScreen } from '@/features/discipline'
+import { MonitoringHaidScreen, MonitoringSakitScreen, MonitoringTugasScreen } from '@/features/excuses'
 import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
 import { MonitoringIzinKeluarScreen, MonitoringIzinPulangScreen } from '@/features/permits'
@@ -68,11 +70,11 @@ const routes: readonly Route[] = [
   { path: '/udzur/haid', menuKey: 'udzur_haid' },
   { path: '/udzur/sakit', menuKey: 'udzur_sakit' },
   { path: '/udzur/tugas', menuKey: 'udzur_tugas' },
-  { path: '/riwayat_sakit', menuKey: 'riwayat_sakit' },
-  { path: '/udzur/riwayat-sakit', menuKey: 'riwayat_sakit' },
-  { path: '/riwayat_haid', menuKey: 'riwayat_haid' },
-  { path: '/udzur/riwayat-haid', menuKey: 'riwayat_haid' },
-  { path: '/riwayat_tugas', menuKey: 'riwayat_tugas' },
+  { path: '/riwayat_sakit', menuKey: 'riwayat_sakit', screen: () => <MonitoringSakitScreen /> },
+  { path: '/udzur/riwayat-sakit', menuKey: 'riwayat_sakit', screen: () => <MonitoringSakitScreen /> },
+  { path: '/riwayat_haid', menuKey: 'riwayat_haid', screen: () => <MonitoringHaidScreen /> },
+  { path: '/udzur/riwayat-haid', menuKey: 'riwayat_haid', screen: () => <MonitoringHaidScreen /> },
+  { path: '/riwayat_tugas', menuKey: 'riwayat_tugas', screen: () => <MonitoringTugasScreen /> },
 
   { path: '/izin-keluar', menuKey: 'izin_keluar', fullScreen: true },
   { path: '/riwayat_izin', menuKey: 'riwayat_izin', screen: () => <MonitoringIzinPulangScreen /> },
@@ -85,8 +87,12 @@ const routes: readonly Route[] = [
   { path: '/validasi-surat', menuKey: 'validasi_surat', fullScreen: true },
 
   { path: '/pelanggaran', menuKey: 'pelanggaran', fullScreen: true },
-  { path: '/riwayat_pelanggaran', menuKey: 'riwayat_pelanggaran' },
-  { path: '/riwayat_prestasi', menuKey: 'riwayat_prestasi' },
+  {
+    path: '/riwayat_pelanggaran',
+    menuKey: 'riwayat_pelanggaran',
+    screen: () => <MonitoringPelanggaranScreen />,
+  },
+  { path: '/riwayat_prestasi', menuKey: 'riwayat_prestasi', screen: () => <MonitoringPrestasiScreen /> },
   { path: '/lapor-pengurus' },
 
   { path: '/buku-tamu', menuKey: 'buku_tamu', fullScreen: true },

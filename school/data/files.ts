@@ -1,5 +1,6 @@
 import type { Fields } from '../http'
 import { atWib, shiftDate } from '../time'
+import { photoPath } from '../wire'
 import type { Student } from './students'
 
 /** A row of a student's file, in the words that the school's own lists use. */
@@ -32,6 +33,7 @@ export function createFiles(students: readonly Student[], today: string): Studen
   const at = (days: number, clock: string) => atWib(ago(days), clock).toISOString()
   const tahun_ajaran = schoolYear(today)
   const known = students.slice(0, 4)
+  const racers = students.slice(8, 39)
 
   const rows = (kind: string, of: readonly Student[], make: (student: Student) => Fields[]): FileRow[] =>
     of.flatMap(student =>
@@ -88,42 +90,78 @@ export function createFiles(students: readonly Student[], today: string): Studen
         students.slice(9).filter((_, index) => index % 60 === 0),
         () => [sick('Flu', 1, null)],
       ),
+      // Something was wrong with the soup.
+      ...rows('sakit', students.slice(10, 40), () => [sick('Sakit perut', 2, 1)]),
     ],
-    tugas: rows('tugas', known.slice(0, 1), () => [
-      {
-        jenis_tugas: 'Lomba Pidato Kabupaten',
-        lokasi: 'Sleman',
-        tanggal_berangkat: ago(20),
-        tanggal_kembali: ago(19),
-        penanggung_jawab: 'Ust. Zainal Arifin',
-        catatan: null,
-      },
-    ]),
-    haid: rows(
-      'haid',
-      known.filter(student => student.gender === 'Perempuan'),
-      () => [{ tanggal_mulai: ago(12), tanggal_selesai: ago(6), status: 'SELESAI', catatan: '' }],
+    tugas: [
+      ...rows('tugas', known.slice(0, 1), () => [
+        {
+          jenis_tugas: 'Lomba Pidato Kabupaten',
+          lokasi: 'Sleman',
+          tanggal_berangkat: ago(20),
+          tanggal_kembali: ago(19),
+          penanggung_jawab: 'Ust. Zainal Arifin',
+          catatan: null,
+        },
+      ]),
+      ...rows('tugas', students.slice(20, 51), () => [
+        {
+          jenis_tugas: 'Perkemahan Pramuka',
+          lokasi: 'Bumi Perkemahan Wonorejo',
+          tanggal_berangkat: ago(0),
+          jam_berangkat: '06:30',
+          tanggal_kembali: ago(-2),
+          jam_kembali: '16:00',
+          penanggung_jawab: 'Ust. Anwar Musaddad',
+          catatan: 'Membawa perlengkapan tidur.',
+        },
+      ]),
+    ],
+    haid: rows('haid', students.filter(student => student.gender === 'Perempuan').slice(0, 40), student =>
+      known.includes(student)
+        ? [{ tanggal_mulai: ago(12), tanggal_selesai: ago(6), status: 'SELESAI', catatan: '' }]
+        : [{ tanggal_mulai: ago(2), tanggal_selesai: ago(-4), status: 'AKTIF', catatan: '' }],
     ),
     izinPulang: [
       ...rows('pulang', known, () => [homeLeave('Acara keluarga', 62, 60, at(60, '16:20'))]),
       ...rows('pulang', students.slice(7, 8), () => [homeLeave('Menjenguk nenek', 9, 2, null)]),
       ...rows('pulang', students.slice(10, 40), () => [homeLeave('Libur bersama', 2, 1, at(1, '16:20'))]),
     ],
-    prestasi: rows('prestasi', known.slice(0, 2), () => [
-      {
-        nama_prestasi: 'Musabaqah Hifdzil Qur’an 5 Juz',
-        jenis_prestasi: 'Keagamaan',
-        tingkat: 'Kabupaten',
-        penyelenggara: 'Kementerian Agama',
-        tanggal_prestasi: ago(90),
-        tahun_ajaran,
-        kategori_juara: 'Juara 2',
-        deskripsi: null,
-        bukti_foto: null,
-        has_bukti_foto: false,
-        created_at: at(89, '10:00'),
-      },
-    ]),
+    prestasi: [
+      ...rows('prestasi', known.slice(0, 2), () => [
+        {
+          nama_prestasi: 'Musabaqah Hifdzil Qur’an 5 Juz',
+          jenis_prestasi: 'Keagamaan',
+          tingkat: 'Kabupaten',
+          penyelenggara: 'Kementerian Agama',
+          tanggal_prestasi: ago(90),
+          tahun_ajaran,
+          kategori_juara: 'Juara 2',
+          deskripsi: null,
+          bukti_foto: null,
+          has_bukti_foto: false,
+          created_at: at(89, '10:00'),
+        },
+      ]),
+      ...rows('prestasi', racers, student => {
+        const medal = ['Juara 1', 'Juara 2', 'Juara 3'][racers.indexOf(student)]
+        return [
+          {
+            nama_prestasi: 'Lari 5 Kilometer',
+            jenis_prestasi: 'Olahraga',
+            tingkat: 'Internal',
+            penyelenggara: 'Pondok Pesantren Selvagra',
+            tanggal_prestasi: ago(1),
+            tahun_ajaran,
+            kategori_juara: medal ?? 'Peserta',
+            deskripsi: null,
+            bukti_foto: medal ? photoPath(student) : null,
+            has_bukti_foto: medal !== undefined,
+            created_at: at(0, '07:00'),
+          },
+        ]
+      }),
+    ],
     jabatan: rows('jabatan', known.slice(0, 1), () => [
       {
         jabatan: 'Ketua Kamar',

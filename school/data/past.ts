@@ -1,9 +1,11 @@
 import type { AttendanceBook } from '../attendance'
 import type { Records } from '../records'
 import { atWib, minute, shiftDate, wibDate } from '../time'
+import { photoPath } from '../wire'
 import type { Activity } from './activities'
 import type { Duty } from './duty'
 import { Random } from './random'
+import { violationRules } from './rules'
 import type { Student } from './students'
 
 const reasons = ['Alpa', 'Alpa', 'Izin', 'Sakit', 'Terlambat']
@@ -98,18 +100,23 @@ export function recordPastConduct(records: Records, students: readonly Student[]
   for (const [index, student] of students.slice(10, 42).entries())
     leave(student, -1440 + index * 10, -1440 + index * 10 + 90)
 
-  const [offender] = students
-  if (offender)
-    records.violations.put({
-      id: 'pelanggaran-1',
-      userId: 'user-pengurus',
-      studentId: offender.id,
-      ruleId: 'aturan-1',
-      ruleName: 'Terlambat mengikuti kegiatan',
-      points: 5,
-      sanctionDesc: 'Membersihkan halaman masjid',
-      timestamp: at(-8 * 1440),
-      sanctionStatus: 'sudah',
-      buktiFoto: null,
-    })
+  const offend = (student: Student | undefined, rule: number, noted: number, isDone: boolean) => {
+    const { id: ruleId, categoryId: _, ...broken } = violationRules[rule] as (typeof violationRules)[number]
+    if (student)
+      records.violations.put({
+        id: `pelanggaran-${student.id}`,
+        userId: 'user-pengurus',
+        studentId: student.id,
+        ruleId,
+        ...broken,
+        timestamp: at(noted),
+        sanctionStatus: isDone ? 'sudah' : 'belum',
+        buktiFoto: isDone ? null : photoPath(student),
+      })
+  }
+  offend(students[0], 0, -8 * 1440, true)
+  offend(students[2], 1, -1500, false)
+  // The rooms were searched: telephones, and clothes that the school does not allow.
+  for (const [index, student] of students.slice(10, 40).entries())
+    offend(student, index % 10 === 0 ? 4 : 2, -1440 + index, index % 3 > 0)
 }

@@ -6,6 +6,7 @@ import { auth } from './auth'
 import { cashier } from './cashier'
 import { dashboard } from './dashboard'
 import { menus } from './menus'
+import { monitoring } from './monitoring'
 import { notifications } from './notifications'
 import { ota } from './ota'
 import { payroll } from './payroll'
@@ -23,6 +24,7 @@ export const features: Routes[] = [
   cashier,
   dashboard,
   menus,
+  monitoring,
   notifications,
   ota,
   payroll,

@@ -21,13 +21,15 @@ interface ListCardProps {
   /** Chips, notes and buttons below. */
   children?: ReactNode
   accentColor?: string
+  /** In the accent colour: what the record tells still goes on. */
+  isOutlined?: boolean
   /** The head of the card then is a button that opens what it tells about. */
   onOpen?: () => void
 }
 
 /** One record of a list. */
 export function ListCard(props: ListCardProps) {
-  const { lead, title, text, trailing, children, accentColor, onOpen } = props
+  const { lead, title, text, trailing, children, accentColor, isOutlined, onOpen } = props
   const head = (
     <>
       {lead}
@@ -39,7 +41,7 @@ export function ListCard(props: ListCardProps) {
     </>
   )
   return (
-    <li className={styles.card} style={tintOf(accentColor)}>
+    <li className={styles.card} data-outlined={isOutlined || undefined} style={tintOf(accentColor)}>
       {onOpen ? (
         <button type="button" className={styles.head} onClick={onOpen}>
           {head}

@@ -49,7 +49,7 @@ export function StaffView<R>({ list, kind }: { list: List<R>; kind: MonitoringKi
         </CenteredContent>
       )}
       <ScreenContent>
-        {Summary && <Summary summary={state.summary} />}
+        {Summary && <Summary summary={state.allItems && state.summary} />}
         <ListContent
           count={visibleItems.length}
           isLoading={isLoading || more === 'loading'}

@@ -1,5 +1,15 @@
 export { byActiveRole, byAnyRole } from './audience'
 export { fromBundle, type MonitoringKind } from './kind'
 export { MonitoringScreen } from './MonitoringScreen'
-export { factsLine, labelValueRow, RecordSheet, type RecordStatus, StatusTag, toneColours } from './pieces'
+export {
+  factsLine,
+  labelValueRow,
+  noteLine,
+  RecordSheet,
+  type RecordStatus,
+  StatusTag,
+  studentRows,
+  subjectLine,
+  toneColours,
+} from './pieces'
 export { anyHolds, type MonitoringAnswer, type MonitoringSource } from './source'

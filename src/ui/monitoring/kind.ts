@@ -24,7 +24,8 @@ export interface MonitoringKind<R> {
     /** `noMatch` when a choice or a search is in the way. */
     readonly empty: Emptiness & { readonly noMatch?: string }
     readonly Card: ComponentType<{ record: R }>
-    readonly Summary?: ComponentType<{ summary: JsonMap }>
+    /** There is no `summary` before the school has answered. */
+    readonly Summary?: ComponentType<{ summary: JsonMap | null }>
   }
   /** Those of the student whom the profile bundle covers. */
   readonly child: {

@@ -1,14 +1,18 @@
+import BadgeIcon from '@mui/icons-material/BadgeOutlined'
+import PersonIcon from '@mui/icons-material/PersonOutlined'
+import SchoolIcon from '@mui/icons-material/SchoolOutlined'
 import Button from '@mui/material/Button'
 import type { ReactNode } from 'react'
 import { SheetTitle } from '../overlays'
-import { ColorTag } from '../pieces'
+import { ColorTag, tintOf } from '../pieces'
 import styles from './monitoring.module.css'
 
-/** How a record stands. */
-export type Tone = 'good' | 'notice' | 'bad'
+/** How a record stands; what is `current` goes on, and is no reason to worry. */
+export type Tone = 'good' | 'current' | 'notice' | 'bad'
 
 export const toneColours: Readonly<Record<Tone, string>> = {
   good: '#2E7D32',
+  current: '#C2185B',
   notice: '#B45309',
   bad: '#C62828',
 }
@@ -22,15 +26,47 @@ export const StatusTag = ({ label, tone }: RecordStatus) => (
   <ColorTag label={label} color={toneColours[tone]} />
 )
 
+/** What a record is about, in its card. */
+export const subjectLine = (icon: ReactNode, subject: string, tag?: ReactNode) => (
+  <p className={styles.subject}>
+    {icon}
+    <span className={styles.subjectText}>{subject}</span>
+    {tag}
+  </p>
+)
+
 /** What a card or a sheet tells about a record, one line each. */
-export const labelValueRow = (icon: ReactNode, label: string, value: string) => (
-  <p className={styles.line}>
+export const labelValueRow = (icon: ReactNode, label: string, value: string, tone?: Tone) => (
+  <p className={styles.line} style={tone && tintOf(toneColours[tone])} data-toned={!!tone || undefined}>
     {icon}
     <span>
       <b>{label}: </b>
-      {value}
+      <span>{value}</span>
     </span>
   </p>
+)
+
+/** What somebody added to a record, in its card. */
+export const noteLine = (label: string, note: string) => (
+  <p className={styles.note}>
+    {label}: {note}
+  </p>
+)
+
+interface Student {
+  readonly name: string
+  readonly nis: string
+  readonly kelas: string
+  readonly kamar: string
+}
+
+/** Whose record it is, at the head of a sheet. */
+export const studentRows = ({ name, nis, kelas, kamar }: Student) => (
+  <>
+    {name && labelValueRow(<PersonIcon />, 'Nama Santri', name)}
+    {nis && labelValueRow(<BadgeIcon />, 'NIS', nis)}
+    {(kelas || kamar) && labelValueRow(<SchoolIcon />, 'Kelas / Kamar', `${kelas || '-'} / ${kamar || '-'}`)}
+  </>
 )
 
 /** What tells one student from another, in one line: "NIS: 240001 • Kelas VII A • Al-Fatih 2". */

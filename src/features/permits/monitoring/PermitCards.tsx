@@ -3,14 +3,13 @@ import CheckIcon from '@mui/icons-material/CheckCircleOutlined'
 import LogoutIcon from '@mui/icons-material/Logout'
 import ClockIcon from '@mui/icons-material/Schedule'
 import { ListCard } from '@/ui/lists'
-import { factsLine, labelValueRow, StatusTag, toneColours } from '@/ui/monitoring'
+import { factsLine, labelValueRow, StatusTag, subjectLine, toneColours } from '@/ui/monitoring'
 import { overlaysProvider } from '@/ui/overlays'
 import { IconTile } from '@/ui/pieces'
 import { useNotifier } from '@/ui/state'
 import { PermitSheet } from './PermitSheet'
 import { type Permit, permitTime } from './permit'
 import type { PermitKind } from './permit-kinds'
-import styles from './permits.module.css'
 import { late } from './statuses'
 
 interface PermitCardProps {
@@ -41,10 +40,7 @@ export function StaffPermitCard({ permit, kind }: PermitCardProps) {
       trailing={<StatusTag {...status} />}
       onOpen={open}
     >
-      <p className={styles.reason}>
-        {kind.reasonIcon}
-        {reason || 'Tanpa Alasan'}
-      </p>
+      {subjectLine(kind.reasonIcon, reason || 'Tanpa Alasan')}
       {labelValueRow(<CalendarIcon />, 'Tanggal Izin', permitTime(exitTime, 'dd MMM yyyy'))}
       {kind.word === 'Keluar' ? (
         labelValueRow(

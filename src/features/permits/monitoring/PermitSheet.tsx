@@ -1,11 +1,8 @@
-import BadgeIcon from '@mui/icons-material/BadgeOutlined'
 import CalendarIcon from '@mui/icons-material/CalendarTodayOutlined'
 import CheckIcon from '@mui/icons-material/CheckCircleOutlined'
 import LogoutIcon from '@mui/icons-material/Logout'
-import PersonIcon from '@mui/icons-material/PersonOutlined'
 import ClockIcon from '@mui/icons-material/Schedule'
-import SchoolIcon from '@mui/icons-material/SchoolOutlined'
-import { labelValueRow, RecordSheet } from '@/ui/monitoring'
+import { labelValueRow, RecordSheet, studentRows } from '@/ui/monitoring'
 import { type Permit, permitTime } from './permit'
 import type { PermitKind } from './permit-kinds'
 
@@ -16,15 +13,12 @@ interface PermitSheetProps {
 }
 
 export function PermitSheet({ permit, kind: { statuses, sheet, reasonIcon }, close }: PermitSheetProps) {
-  const { name, nis, kelas, kamar, reason, petugas, isOut } = permit
+  const { reason, petugas, isOut } = permit
   const { exitTime, estimatedReturnTime, actualReturnTime } = permit
   const wholeTime = 'dd MMM yyyy, HH:mm WIB'
   return (
     <RecordSheet title={sheet.title} status={statuses.sheet(permit, new Date())} close={close}>
-      {name && labelValueRow(<PersonIcon />, 'Nama Santri', name)}
-      {nis && labelValueRow(<BadgeIcon />, 'NIS', nis)}
-      {(kelas || kamar) &&
-        labelValueRow(<SchoolIcon />, 'Kelas / Kamar', `${kelas || '-'} / ${kamar || '-'}`)}
+      {studentRows(permit)}
       {labelValueRow(reasonIcon, sheet.reason, reason || 'Tanpa Alasan')}
       {labelValueRow(<CalendarIcon />, 'Tanggal Izin', permitTime(exitTime, 'dd MMMM yyyy'))}
       {labelValueRow(<LogoutIcon />, 'Waktu Keluar', permitTime(exitTime, 'HH:mm WIB'))}

@@ -1,0 +1,112 @@
+import { Hono } from 'hono'
+import type { FileRow } from '../data/files'
+import { violationRules } from '../data/rules'
+import { allow, type Fields, hasRole, notFound, Refusal, type Routes, type SchoolEnv } from '../http'
+import type { School } from '../school'
+import type { Session } from '../sessions'
+import { attendanceStaff } from '../staff'
+import { wibDate } from '../time'
+import { camelCase, studentColumns } from '../wire'
+
+/** What staff follow of all students, and a family of its own. */
+export const monitoring: Routes = school =>
+  new Hono<SchoolEnv>()
+    .get('/absensi/udzur/:kind', c => {
+      const { haid, kesehatan: sakit, tugas } = school.files
+      const rows = new Map(Object.entries({ haid, sakit, tugas })).get(c.req.param('kind'))
+      if (!rows) throw notFound('Jenis udzur')
+      const siswaId = c.req.query('siswaId')
+      const session = c.get('session')
+      const seen = rows.filter(row => (!siswaId || row.siswa_id === siswaId) && maySee(session, row.siswa_id))
+      return c.json(newestFirst(seen.map(row => excuseItem(school, row))))
+    })
+
+    .get('/violations', allow(...attendanceStaff), c => {
+      const query = c.req.query()
+      const rows = violations(school).filter(row => matches(row, query))
+      const done = rows.filter(row => row.sanctionStatus === 'sudah').length
+      const limit = Number(query.limit) || 20
+      const page = Number(query.page) || 1
+      return c.json({
+        success: true,
+        data: rows.slice((page - 1) * limit, page * limit),
+        stats: {
+          total: rows.length,
+          totalPoin: rows.reduce((total, row) => total + Number(row.points), 0),
+          belum: rows.length - done,
+          sudah: done,
+        },
+        pagination: { page, limit, total: rows.length, totalPages: Math.ceil(rows.length / limit) },
+      })
+    })
+
+    .get('/achievements', allow(...attendanceStaff), c =>
+      c.json(
+        school.files.prestasi.map(row => {
+          const student = school.studentById(row.siswa_id)
+          return {
+            ...camelCase(row),
+            ...studentColumns(student),
+            siswaName: student?.name,
+            nis: student?.nis,
+          }
+        }),
+      ),
+    )
+
+    .get('/portal-santri/evidence', c => {
+      const { type, id } = c.req.query()
+      const { records, files } = school
+      const violation = type === 'violation' ? records.violations.get(String(id)) : undefined
+      const achievement = type === 'prestasi' ? files.prestasi.find(row => row.id === id) : undefined
+      const owner = String(violation?.studentId ?? achievement?.siswa_id)
+      if (!c.get('session').account.students.includes(owner))
+        throw new Refusal(403, 'Lampiran ini bukan milik santri Anda.')
+      return c.json({ bukti_foto: violation?.buktiFoto ?? achievement?.bukti_foto ?? null })
+    })
+
+const maySee = (session: Session, studentId: string) =>
+  hasRole(session, attendanceStaff) || session.account.students.includes(studentId)
+
+function excuseItem({ studentById, now }: School, row: FileRow): Fields {
+  const student = studentById(row.siswa_id)
+  const end = row.tanggal_selesai ?? row.tanggal_kembali
+  return {
+    ...row,
+    nama_lengkap: student?.name,
+    nis: student?.nis,
+    nama_kamar: student?.room,
+    nama_asrama: student?.dormitory,
+    nama_kelas: student?.className,
+    status_aktif: !end || String(end) >= wibDate(now()),
+  }
+}
+
+const newestFirst = (rows: Fields[]) => {
+  const start = (row: Fields) => String(row.tanggal_mulai ?? row.tanggal_berangkat)
+  return rows.sort((one, other) => start(other).localeCompare(start(one)))
+}
+
+const violations = ({ records, accounts, studentById }: School): Fields[] =>
+  records.violations
+    .all()
+    .map(violation => ({
+      ...violation,
+      ...studentColumns(studentById(String(violation.studentId))),
+      category: violationRules.find(({ id }) => id === violation.ruleId)?.categoryId,
+      reporterName: accounts.find(({ id }) => id === violation.userId)?.name,
+    }))
+    .sort((one: Fields, other: Fields) => String(other.timestamp).localeCompare(String(one.timestamp)))
+
+function matches(row: Fields, { search = '', kategori, status, from, to }: Record<string, string>): boolean {
+  const date = wibDate(new Date(String(row.timestamp)))
+  return (
+    [row.studentName, row.studentNoInduk, row.ruleName].some(text =>
+      String(text).toLowerCase().includes(search.toLowerCase()),
+    ) &&
+    (!kategori || row.category === kategori) &&
+    (!status || row.sanctionStatus === status) &&
+    (!from || date >= from) &&
+    (!to || date <= to)
+  )
+}

@@ -1,0 +1,1 @@
+export { MonitoringPelanggaranScreen, MonitoringPrestasiScreen } from './monitoring'

@@ -1,0 +1,1 @@
+export { MonitoringHaidScreen, MonitoringSakitScreen, MonitoringTugasScreen } from './monitoring'
