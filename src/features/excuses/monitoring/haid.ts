@@ -26,8 +26,8 @@ export function formatHaidPeriod({ start, end }: Excuse): string {
 }
 
 const shownChildProvider = provider(watch => {
-  const state = watch(santriProfileBundleProvider)
-  return state.stage === 'loaded' ? currentProfileOf(state.bundle).siswaId : ''
+  const { value } = watch(santriProfileBundleProvider)
+  return value ? currentProfileOf(value).siswaId : ''
 })
 
 const childHistory = notifierProvider((watch, container) => {
