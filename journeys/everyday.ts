@@ -42,6 +42,12 @@ export async function signOut(page: Page) {
 export const ahmad = '1446253060'
 export const aisyah = '2864434397'
 
+/** By the list of all menus: home itself shows only the first ones. */
+export async function openMenu(page: Page, name: string | RegExp) {
+  await page.getByRole('button', { name: 'Lihat Semua Menu' }).click()
+  await page.getByRole('dialog').getByRole('button', { name }).click()
+}
+
 export async function openDesk(page: Page) {
   // The first synchronisation would take the first scans along.
   await isSynced(page)

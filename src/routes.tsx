@@ -11,7 +11,11 @@ import { MonitoringPelanggaranScreen, MonitoringPrestasiScreen } from '@/feature
 import { MonitoringHaidScreen, MonitoringSakitScreen, MonitoringTugasScreen } from '@/features/excuses'
 import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
-import { MonitoringIzinKeluarScreen, MonitoringIzinPulangScreen } from '@/features/permits'
+import {
+  MonitoringIzinKeluarScreen,
+  MonitoringIzinPulangScreen,
+  ValidasiSuratScreen,
+} from '@/features/permits'
 import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
 import type { PageLocation } from '@/ui/pages'
@@ -84,7 +88,12 @@ const routes: readonly Route[] = [
     screen: () => <MonitoringIzinKeluarScreen />,
   })),
   { path: '/boyong', menuKey: 'boyong', fullScreen: true },
-  { path: '/validasi-surat', menuKey: 'validasi_surat', fullScreen: true },
+  {
+    path: '/validasi-surat',
+    menuKey: 'validasi_surat',
+    fullScreen: true,
+    screen: () => <ValidasiSuratScreen />,
+  },
 
   { path: '/pelanggaran', menuKey: 'pelanggaran', fullScreen: true },
   {

@@ -5,6 +5,7 @@ import { attendance } from './attendance'
 import { auth } from './auth'
 import { cashier } from './cashier'
 import { dashboard } from './dashboard'
+import { letters } from './letters'
 import { menus } from './menus'
 import { monitoring } from './monitoring'
 import { notifications } from './notifications'
@@ -23,6 +24,7 @@ export const features: Routes[] = [
   auth,
   cashier,
   dashboard,
+  letters,
   menus,
   monitoring,
   notifications,

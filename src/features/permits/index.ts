@@ -6,3 +6,6 @@ export const MonitoringIzinKeluarScreen = lazyScreen(() =>
 export const MonitoringIzinPulangScreen = lazyScreen(() =>
   import('./monitoring/MonitoringIzinScreens').then(m => m.MonitoringIzinPulangScreen),
 )
+export const ValidasiSuratScreen = lazyScreen(() =>
+  import('./letters/ValidasiSuratScreen').then(m => m.ValidasiSuratScreen),
+)

@@ -18,7 +18,7 @@ interface QrCameraProps {
 /** The camera's picture, in which QR codes are found. */
 export function QrCamera(props: QrCameraProps) {
   return (
-    <CameraView of={codeCameraProvider}>
+    <CameraView of={codeCameraProvider} texts={{ starting: 'Membuka kamera...' }}>
       <CodeWatch {...props} />
     </CameraView>
   )

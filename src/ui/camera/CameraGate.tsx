@@ -1,0 +1,44 @@
+import NoPhotographyIcon from '@mui/icons-material/NoPhotographyOutlined'
+import Button from '@mui/material/Button'
+import CircularProgress from '@mui/material/CircularProgress'
+import type { ReactNode } from 'react'
+import { cameraPermissionProvider } from '@/core/camera'
+import { platformProvider } from '@/core/device'
+import type { Container } from '@/core/state'
+import { confirm } from '../overlays'
+import { useContainer, useWatch } from '../state'
+import styles from './camera.module.css'
+
+/** Shows the camera once it may be used, and until then why it is needed. */
+export function CameraGate({ reason, children }: { reason: string; children: ReactNode }) {
+  const { cameraPermissionGranted, checkingPermission } = useWatch(cameraPermissionProvider)
+  const container = useContainer()
+  if (cameraPermissionGranted) return children
+  if (checkingPermission) {
+    return (
+      <div className={styles.gate}>
+        <CircularProgress color="inherit" aria-label="Memeriksa izin kamera" />
+      </div>
+    )
+  }
+  return (
+    <div className={styles.gate} role="alert">
+      <NoPhotographyIcon />
+      <h2>Izin Kamera Dibutuhkan</h2>
+      <p>{reason}</p>
+      <Button variant="contained" onClick={() => void openPermissionSettings(container, 'kamera')}>
+        Buka Pengaturan
+      </Button>
+    </div>
+  )
+}
+
+/** What was refused once cannot be asked for again. Where no settings can be opened, this tells the way. */
+export async function openPermissionSettings(container: Container, what: string): Promise<void> {
+  if (await container.get(platformProvider).permissions.openSettings()) return
+  await confirm(container, {
+    title: `Izinkan ${what}`,
+    text: `Ketuk ikon di kiri alamat halaman, atau tahan ikon aplikasi lalu pilih "Info aplikasi". Buka "Izin", izinkan ${what}, dan kembali ke sini.`,
+    confirm: 'Mengerti',
+  })
+}
