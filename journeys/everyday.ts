@@ -42,12 +42,6 @@ export async function signOut(page: Page) {
 export const ahmad = '1446253060'
 export const aisyah = '2864434397'
 
-/** By the list of all menus: home itself shows only the first ones. */
-export async function openMenu(page: Page, name: string | RegExp) {
-  await page.getByRole('button', { name: 'Lihat Semua Menu' }).click()
-  await page.getByRole('dialog').getByRole('button', { name }).click()
-}
-
 export async function openDesk(page: Page) {
   // The first synchronisation would take the first scans along.
   await isSynced(page)
@@ -58,10 +52,9 @@ export async function openDesk(page: Page) {
   await expect(page.getByText('Reader terhubung')).toBeVisible()
 }
 
-/** The reader types the number and presses Enter. */
+/** The reader types the number and presses Enter, at once: the desk takes a pause for the number's end. */
 export async function scan(page: Page, card: string) {
-  await page.keyboard.type(card)
-  await page.keyboard.press('Enter')
+  await Promise.all([...card, 'Enter'].map(key => page.keyboard.press(key)))
 }
 
 export const result = (page: Page, heading: string) => page.getByRole('dialog', { name: heading })

@@ -1,7 +1,9 @@
+import { isSynced } from './everyday'
 import { expect, test } from './fixtures'
 
 test('after one visit the application opens without a network', async ({ page, context, signIn }) => {
   await signIn('guru')
+  await isSynced(page)
   await page.evaluate(async () => void (await navigator.serviceWorker.ready))
   await context.setOffline(true)
   await page.reload()

@@ -24,7 +24,7 @@ test('a letter in front of the camera is known to the school, one that has ended
     })
   })
   await signIn('satpam')
-  await openMenu(page, 'Validasi Surat')
+  await openMenu(page, 'Validasi Surat', 'Validasi Surat Izin')
   const valid = page.getByRole('dialog', { name: 'Surat resmi dan sah' })
   await expect(valid.getByText('Menjenguk nenek')).toBeVisible()
   codes.length = 0
@@ -42,7 +42,7 @@ test('a typed code works as number, link or with its prefix; without a network n
   context,
 }) => {
   await signIn('satpam')
-  await openMenu(page, 'Validasi Surat')
+  await openMenu(page, 'Validasi Surat', 'Validasi Surat Izin')
   const check = async (code: string) => {
     await page.getByRole('button', { name: 'Ketik Kode / Nomor Surat Manual' }).click()
     await page.getByRole('textbox').fill(code)

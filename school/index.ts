@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { compress } from 'hono/compress'
 import { formatWib } from '@/core/time'
 import { describeAccounts } from './data/accounts'
 import { AnswerLost, Drills } from './drills'
@@ -47,6 +48,7 @@ export function createSchool(options: SchoolOptions = {}) {
 
   const app = new Hono()
   app.onError(answerFailure)
+  app.use(compress())
   app.use(drills.middleware)
   app.route('/', drills.routes())
   // Devices ask for nothing but an answer, to learn whether their network reaches the school.

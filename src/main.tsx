@@ -5,6 +5,6 @@ import { installWorker } from './app/own-version'
 import { start } from './app/start'
 
 const root = document.getElementById('root') as HTMLElement
-const started = await start(reason => root.firstElementChild?.append(reason))
+const started = await start(reason => root.querySelector('p')?.replaceWith(reason))
 createRoot(root).render(<AppRoot {...started} />)
 installWorker()

@@ -29,7 +29,7 @@ export function browserQr(): QrReader {
 }
 
 /** Chromium has one on Android, where Google's services are installed. */
-async function ownDetector(): Promise<Detector | null> {
+export async function ownDetector(): Promise<Detector | null> {
   const Own = (globalThis as { BarcodeDetector?: DetectorClass }).BarcodeDetector
   const formats = (await Own?.getSupportedFormats().catch(() => [])) ?? []
   return Own && formats.includes('qr_code') ? new Own({ formats: ['qr_code'] }) : null

@@ -20,6 +20,8 @@ export class Connection {
     name: string,
     private readonly stores: Record<string, string>,
     private readonly onStage?: (stage: DatabaseStage) => void,
+    /** Removes something less precious from a full device; false when there is nothing. */
+    private readonly makeRoom?: () => Promise<boolean>,
   ) {
     // Without the cache a live query shows only what was committed.
     this.#dexie = new Dexie(name, { chromeTransactionDurability: 'strict', cache: 'disabled' })
@@ -66,10 +68,14 @@ export class Connection {
 
   async run<R>(work: (dexie: Dexie) => PromiseLike<R>): Promise<R> {
     if (this.#stage !== 'open') throw this.#explain(new LocalDatabaseError('notOpen'))
+    const isWhole = !Dexie.currentTransaction
     try {
       return await work(this.#dexie)
     } catch (error) {
-      throw this.#explain(error)
+      const known = this.#explain(error)
+      const isFull = known instanceof LocalDatabaseError && known.reason === 'full'
+      if (isFull && isWhole && (await this.makeRoom?.())) return this.run(work)
+      throw known
     }
   }
 

@@ -63,6 +63,23 @@ test('a new record gets its key, and the same object updates its record later', 
   expect(await santriCollection.all()).toEqual([ani])
 })
 
+test('a full device makes room, and everything is stored together after all', async () => {
+  const room = vi.fn(async () => room.mock.calls.length < 3)
+  const device = createLocalDatabase(`${name}-full`, undefined, room)
+  await device.open()
+  const store = (id: string, attempts: number) =>
+    device.write([device.santriCollection, device.postCollection], async () => {
+      await device.santriCollection.put(santri(id))
+      if (room.mock.calls.length < attempts) throw new DOMException('No room', 'QuotaExceededError')
+      await device.postCollection.put(post(id, id))
+    })
+  await store('1', 2)
+  expect([await device.santriCollection.count(), await device.postCollection.count()]).toEqual([1, 1])
+  await expect(store('2', 9)).rejects.toMatchObject({ reason: 'full' })
+  expect(await device.santriCollection.count()).toBe(1)
+  device.close()
+})
+
 test('a record from before a property existed reads "nothing", not what a new record starts with', async () => {
   await storeRaw('KegiatanAbsensiModel', { serverId: '1' })
   await storeRaw('SantriModel', { serverId: '1' })

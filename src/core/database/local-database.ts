@@ -39,9 +39,10 @@ export type LocalDatabase = Connection & Collections & { readonly pendingFaceSam
 export function createLocalDatabase(
   name = 'ordana_mobile',
   onStage?: (stage: DatabaseStage) => void,
+  makeRoom?: () => Promise<boolean>,
 ): LocalDatabase {
   const stores = Object.assign({ [FaceSamples.store]: '' }, ...Object.values(collections).map(storesOf))
-  const connection = new Connection(name, stores, onStage)
+  const connection = new Connection(name, stores, onStage, makeRoom)
   const handles = Object.entries(collections).map(([key, model]) => [key, new Collection(connection, model)])
   return Object.assign(connection, Object.fromEntries(handles) as Collections, {
     pendingFaceSamples: new FaceSamples(connection),

@@ -1,5 +1,6 @@
 import { atom } from 'jotai/vanilla'
 import { platformProvider } from '@/core/device'
+import { avatarCacheProvider } from '@/core/media'
 import { provider } from '@/core/state'
 import type { DatabaseStage } from './connection'
 import { LocalDataService } from './local-data-service'
@@ -11,7 +12,11 @@ const stageAtom = atom<DatabaseStage>('closed')
 export const databaseStageProvider = provider(watch => watch(stageAtom))
 
 export const localDatabaseProvider = provider((_watch, container) => {
-  const database = createLocalDatabase(undefined, stage => container.set(stageAtom, stage))
+  const database = createLocalDatabase(
+    undefined,
+    stage => container.set(stageAtom, stage),
+    () => container.get(avatarCacheProvider).makeRoom(),
+  )
   container.disposed.addEventListener('abort', () => database.close())
   return database
 })

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AvatarCache } from '.'
+import { PhotoStore } from './photo-store'
 
 const url = `${location.origin}/uploads/a.jpg`
 const server = vi.fn<typeof fetch>()
@@ -64,4 +65,38 @@ test.each([
   const cache = new AvatarCache()
   expect(await cache.getAvatarFile(url)).toBeNull()
   expect(await contentOf(await cache.getAvatarFile(url))).toBe('ani')
+})
+
+test('beyond the limit, the photo that was stored or confirmed longest ago goes', async () => {
+  const store = new PhotoStore(40)
+  const photoOf15 = new Blob(['fifteen letters'])
+  for (const name of ['ani', 'budi', 'ani', 'cici']) await store.put(`${url}?${name}`, photoOf15, null)
+  const kept = await Promise.all(['ani', 'budi', 'cici'].map(name => store.get(`${url}?${name}`)))
+  expect(kept.map(each => each?.photo.size)).toEqual([15, undefined, 15])
+})
+
+test('photos give way until none is left, and those on the screen stay there', async () => {
+  server.mockImplementation(async () => photo('ani', '"1"'))
+  const cache = new AvatarCache()
+  const shown = await cache.getAvatarFile(url)
+  expect(await cache.makeRoom()).toBe(true)
+  expect(await cache.makeRoom()).toBe(false)
+  expect(await contentOf(shown)).toBe('ani')
+})
+
+test('photos that nobody shows any more leave the memory', async () => {
+  server.mockImplementation(async () => photo('ani', '"1"'))
+  const cache = new AvatarCache()
+  const release = cache.hold(url)
+  const shown = (await cache.getAvatarFile(url)) ?? ''
+  const openMany = async (prefix: string) => {
+    for (let count = 0; count < 30; count++) await cache.getAvatarFile(`${url}?${prefix}${count}`)
+  }
+  await openMany('a')
+  expect(await contentOf(shown)).toBe('ani')
+  expect(cache.memoryFiles.size).toBeLessThan(30)
+
+  release()
+  await openMany('b')
+  await expect(realFetch(shown)).rejects.toThrow()
 })

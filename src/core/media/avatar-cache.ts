@@ -1,18 +1,21 @@
 import { provider } from '@/core/state'
 import { fetchPhoto } from './fetch-photo'
+import { PhotoStore } from './photo-store'
 
-const CACHE = 'avatar_cache'
-const CONFIRMED_AT = 'x-confirmed-at'
 const FRESH_MS = 7 * 24 * 60 * 60_000
+/** So many photos stay in memory although nobody shows them: people scroll back. */
+const SPARE = 20
 
 /**
  * Keeps each photo on the device, so that it shows at once and without a network. After a week the server is
  * asked whether it has changed.
  */
 export class AvatarCache {
-  /** Photos seen since the start, as addresses that an image can show at once. */
+  /** Photos in memory, as addresses that an image can show at once. */
   readonly memoryFiles = new Map<string, string>()
   readonly pendingFetches = new Map<string, Promise<string | null>>()
+  readonly #viewers = new Set<{ url: string }>()
+  readonly #store = new PhotoStore()
 
   /** Never fails; none when the photo is neither on the device nor to be had. */
   getAvatarFile(url: string): Promise<string | null> {
@@ -25,11 +28,36 @@ export class AvatarCache {
     return pending
   }
 
+  /** The photo's address stays good until the result is called. */
+  hold(url: string): () => void {
+    const viewer = { url }
+    this.#viewers.add(viewer)
+    return () => {
+      this.#viewers.delete(viewer)
+      // What takes its place on the screen may show the same photo.
+      queueMicrotask(() => this.#forgetUnseen())
+    }
+  }
+
   async clearAvatarCache(): Promise<void> {
     for (const file of this.memoryFiles.values()) URL.revokeObjectURL(file)
     this.memoryFiles.clear()
     this.pendingFetches.clear()
-    await caches.delete(CACHE)
+    await this.#store.clear()
+  }
+
+  /** Gives room on the device to what cannot be had again; false when no photo is left. */
+  makeRoom(): Promise<boolean> {
+    return this.#store.free().catch(() => false)
+  }
+
+  #forgetUnseen(): void {
+    const seen = new Set([...this.#viewers].map(({ url }) => url))
+    const unseen = [...this.memoryFiles].filter(([url]) => !seen.has(url))
+    for (const [url, file] of unseen.slice(0, -SPARE)) {
+      URL.revokeObjectURL(file)
+      this.memoryFiles.delete(url)
+    }
   }
 
   async #open(url: string): Promise<string | null> {
@@ -38,6 +66,7 @@ export class AvatarCache {
       if (!photo) return null
       const file = URL.createObjectURL(photo)
       this.memoryFiles.set(url, file)
+      this.#forgetUnseen()
       return file
     } catch {
       return null
@@ -45,27 +74,24 @@ export class AvatarCache {
   }
 
   async #downloadAvatar(url: string): Promise<Blob | null> {
-    const cache = await caches.open(CACHE)
-    const kept = await cache.match(url)
+    const kept = await this.#store.get(url)
     if (kept) {
-      const photo = await kept.blob()
-      if (Date.now() - Number(kept.headers.get(CONFIRMED_AT)) < FRESH_MS) return photo
-      const etag = kept.headers.get('etag')
+      const { photo, etag, confirmedAt } = kept
+      if (Date.now() - confirmedAt < FRESH_MS) return photo
       const answer = await fetchPhoto(url, etag).catch(() => null)
       if (!answer) return photo
-      if (answer.status === 304) return keep(cache, url, photo, etag)
-      if (answer.photo.size > 0) return keep(cache, url, answer.photo, answer.etag)
+      if (answer.status === 304) return this.#keep(url, photo, etag)
+      if (answer.photo.size > 0) return this.#keep(url, answer.photo, answer.etag)
     }
     const { photo, etag } = await fetchPhoto(url)
-    return photo.size > 0 ? keep(cache, url, photo, etag) : null
+    return photo.size > 0 ? this.#keep(url, photo, etag) : null
   }
-}
 
-/** A full device still shows the photo. */
-async function keep(cache: Cache, url: string, photo: Blob, etag: string | null): Promise<Blob> {
-  const headers = { [CONFIRMED_AT]: String(Date.now()), ...(etag && { etag }) }
-  await cache.put(url, new Response(photo, { headers })).catch(() => {})
-  return photo
+  /** A full device still shows the photo. */
+  async #keep(url: string, photo: Blob, etag: string | null): Promise<Blob> {
+    await this.#store.put(url, photo, etag).catch(() => {})
+    return photo
+  }
 }
 
 export const avatarCacheProvider = provider(() => new AvatarCache())

@@ -10,11 +10,14 @@ import type { AppVersionInfo } from './version-info'
 interface UpdateDialogProps {
   info: AppVersionInfo
   mandatory: boolean
+  /** Something is open that goes with the update, with all that was typed into it. */
+  losesEntries: boolean
   update: () => Promise<void>
   putOff: () => void
 }
 
-export function UpdateDialog({ info, mandatory, update, putOff }: UpdateDialogProps) {
+export function UpdateDialog(props: UpdateDialogProps) {
+  const { info, mandatory, losesEntries, update, putOff } = props
   const [isBusy, setBusy] = useState(false)
   const notes = info.releaseNotes.trim()
   const start = () => {
@@ -42,6 +45,11 @@ export function UpdateDialog({ info, mandatory, update, putOff }: UpdateDialogPr
           <h3>Catatan Pembaruan:</h3>
           {notes}
         </section>
+      )}
+      {losesEntries && (
+        <p className={styles.loss}>
+          Halaman yang sedang terbuka akan ditutup. Isian yang belum disimpan di sana akan hilang.
+        </p>
       )}
       <Button
         variant="contained"

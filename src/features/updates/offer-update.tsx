@@ -1,6 +1,7 @@
 import { platformProvider } from '@/core/device'
 import type { Container } from '@/core/state'
 import { overlaysProvider, snackbarsProvider } from '@/ui/overlays'
+import { pageStackProvider } from '@/ui/pages'
 import { UpdateDialog } from './UpdateDialog'
 import type { AppVersionInfo } from './version-info'
 import { downloadPage } from './version-sources'
@@ -31,6 +32,12 @@ export async function offerUpdate(
     return found === 'ready'
   }
 
+  // A browser starts the new version by loading the page anew.
+  const liesOverHome =
+    container.get(pageStackProvider.notifier).canPop ||
+    container.get(overlaysProvider).some(({ open }) => open)
+  const losesEntries = !host.isPresent && liesOverHome
+
   const answer = await container.get(overlaysProvider.notifier).dialog<boolean>(
     close => {
       const update = async () => {
@@ -42,7 +49,8 @@ export async function offerUpdate(
         void openDownloadPage()
         if (!mandatory) close(false)
       }
-      return <UpdateDialog info={info} mandatory={mandatory} update={update} putOff={() => close(true)} />
+      const putOff = () => close(true)
+      return <UpdateDialog {...{ info, mandatory, losesEntries, update, putOff }} />
     },
     { dismissible: !mandatory, width: 400 },
   )

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { scriptedHost } from '@/platform/host'
+import { overlaysProvider } from '@/ui/overlays'
 import { renderInApp } from '@/ui/testing'
 import { checkAndPrompt } from '.'
 
@@ -65,6 +66,21 @@ test('a browser fetches and starts the new version itself', async () => {
   void checkAndPrompt(container, atStart)
   await updateButton.click()
   await expect.poll(() => device.appInfo.starts).toBe(1)
+})
+
+test('whoever has a form open is told that its entries go with the update', async () => {
+  const { container } = await renderInApp(null)
+  const loss = page.getByText(/Isian yang belum disimpan/)
+  answerWith(Response.json(newer))
+  const check = checkAndPrompt(container, atStart)
+  await expect.element(updateButton).toBeVisible()
+  await expect.element(loss).not.toBeInTheDocument()
+  await page.getByRole('button', { name: 'Tutup' }).click()
+  await check
+
+  void container.get(overlaysProvider.notifier).sheet(() => <input aria-label="Alasan izin" />)
+  void checkAndPrompt(container, atStart)
+  await expect.element(loss).toBeVisible()
 })
 
 test('an Android host opens the download page, if it is a safe address', async () => {

@@ -13,6 +13,7 @@ export function usePhoto(source: string | null | undefined, obeysDataSaver: bool
   const known = url && cache.memoryFiles.get(url)
   const [loaded, setLoaded] = useState<{ url: string; file: string | null }>()
 
+  useEffect(() => (url ? cache.hold(url) : undefined), [url, cache])
   useEffect(() => {
     if (!url || known) return
     let isWanted = true

@@ -1,0 +1,35 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { collectFiles } from './versions'
+
+const cacheName = 'corvanta-test'
+const address = (path: string) => `${location.origin}/${path}`
+const filesOf = (...paths: string[]) => new Map(paths.map(path => [address(path), address(path)]))
+const collected = async () => (await (await caches.open(cacheName)).keys()).map(({ url }) => url)
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await caches.delete(cacheName)
+})
+
+test.each([
+  ['reads QR codes itself', async () => ['qr_code', 'ean_13'], false],
+  ['reads other codes only', async () => ['ean_13'], true],
+  ['cannot tell', () => Promise.reject(new Error('no service')), true],
+])('a phone that %s', async (_what, getSupportedFormats, keepsReader) => {
+  vi.stubGlobal('BarcodeDetector', Object.assign(class {}, { getSupportedFormats }))
+  vi.stubGlobal('fetch', async () => new Response('file'))
+  await collectFiles(
+    cacheName,
+    filesOf('assets/zxing_reader-a1.wasm', 'assets/qr-reader-b2.js', 'index.html'),
+  )
+  expect(await collected()).toHaveLength(keepsReader ? 3 : 1)
+})
+
+test('a start page in the place of a script is no script', async () => {
+  const startPage = () => new Response('<html>', { headers: { 'content-type': 'text/html' } })
+  vi.stubGlobal('fetch', async () => startPage())
+  await expect(collectFiles(cacheName, filesOf('index.html', 'assets/core-a1.js'))).rejects.toThrow(
+    'core-a1.js',
+  )
+  expect(await collected()).toEqual([address('index.html')])
+})
