@@ -50,6 +50,8 @@ export async function openDesk(page: Page) {
   await page.getByLabel('Password Akun Anda').fill('demo-selvagra')
   await page.getByRole('button', { name: 'Konfirmasi' }).click()
   await expect(page.getByText('Reader terhubung')).toBeVisible()
+  // Until it is gone, its password field takes the keys.
+  await expect(page.getByRole('dialog')).toBeHidden()
 }
 
 /** The reader types the number and presses Enter, at once: the desk takes a pause for the number's end. */

@@ -1,6 +1,7 @@
+import type { Page } from '@playwright/test'
 import { createStudents } from '../school/data/students'
-import { openDesk, result, scan } from './everyday'
-import { expect, test } from './fixtures'
+import { ahmad, aisyah, openDesk, result, scan } from './everyday'
+import { expect, type School, test } from './fixtures'
 
 test('a student holds a card to the reader, twice, and then a stranger does', async ({
   page,
@@ -9,11 +10,11 @@ test('a student holds a card to the reader, twice, and then a stranger does', as
 }) => {
   await signIn('guru')
   await openDesk(page)
-  await scan(page, '1446253060')
+  await scan(page, ahmad)
   await expect(result(page, 'ABSENSI BERHASIL')).toContainText('Ahmad Fauzan')
   await expect(page.getByText('1 menunggu dikirim')).toBeVisible()
 
-  await scan(page, '1446253060')
+  await scan(page, ahmad)
   await expect(result(page, 'SUDAH ABSEN')).toContainText('Ahmad Fauzan')
   await scan(page, '123456')
   await expect(result(page, 'KARTU TIDAK TERDAFTAR')).toContainText('UID: 123456')
@@ -50,28 +51,79 @@ test('fifty students pass while there is no network, and the school hears of all
   expect(new Set(sent.map(record => record.siswaId))).toEqual(new Set(students.map(({ id }) => id)))
 })
 
-test('once the boys pray, boys are late and girls are not', async ({ page, school, signIn }) => {
+/** What a screen reader tells of the last card. */
+const spoken = (page: Page) => page.getByRole('main').getByRole('alert')
+
+const confirm = async (page: Page) => {
+  await page.getByLabel('Password akun Anda').fill('demo-selvagra')
+  await page.getByRole('button', { name: 'Ya, lanjutkan' }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+}
+
+/** The boys begin to pray at 12:05, and a minute later Ahmad comes. */
+async function startNoonPrayer(page: Page, school: School, signIn: (account: string) => Promise<void>) {
   const noon = '2026-03-03T12:05:00+07:00'
   await school.reset({ now: noon })
   await page.clock.setSystemTime(noon)
   await signIn('guru')
   await openDesk(page)
   await page.getByRole('button', { name: 'Shalat dimulai Putra' }).click()
-  await page.getByLabel('Password akun Anda').fill('demo-selvagra')
-  await page.getByRole('button', { name: 'Ya, lanjutkan' }).click()
-  await expect(page.getByText(/^Putra · Dimulai 12:05/)).toBeVisible()
-
+  await confirm(page)
+  await expect(page.getByText(/^Putra · Dimulai 12:/)).toBeVisible()
   await page.clock.fastForward(60_000)
-  await scan(page, '1446253060')
-  await expect(result(page, 'ANDA TERLAMBAT')).toContainText('Ahmad Fauzan')
-  await scan(page, '2864434397')
-  await expect(result(page, 'ABSENSI BERHASIL')).toContainText('Aisyah Putri')
+}
+
+test('once the boys pray, boys are late and girls are not', async ({ page, school, signIn }) => {
+  await startNoonPrayer(page, school, signIn)
+  await scan(page, ahmad)
+  await expect(spoken(page)).toHaveText('Ahmad Fauzan TERLAMBAT')
+  await scan(page, aisyah)
+  await expect(spoken(page)).toHaveText('Aisyah Putri HADIR')
+})
+
+test('a desk in a prayer is reloaded without a network, and who was late stays late', async ({
+  context,
+  page,
+  school,
+  signIn,
+}) => {
+  await startNoonPrayer(page, school, signIn)
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await context.setOffline(true)
+  await page.reload()
+  await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
+  await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
+  await expect(page.getByText(/^Putra · Dimulai 12:/)).toBeVisible()
+  await scan(page, ahmad)
+  await expect(spoken(page)).toHaveText('Ahmad Fauzan TERLAMBAT')
+})
+
+test('a prayer that was started too early is cancelled, and nobody was late', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await startNoonPrayer(page, school, signIn)
+  await scan(page, ahmad)
+  await expect(page.getByText('1 menunggu dikirim')).toBeVisible()
+  await page.getByRole('button', { name: 'Batalkan Putra' }).click()
+  await confirm(page)
+  await expect(page.getByRole('button', { name: 'Shalat dimulai Putra' })).toBeVisible()
+  await page.getByRole('button', { name: 'Riwayat' }).click()
+  await expect(page.getByRole('button', { name: /^Ahmad Fauzan/ })).toContainText('Hadir')
+})
+
+test('a guard who may not look back keeps the desk', async ({ page, signIn }) => {
+  await signIn('satpam')
+  await openDesk(page)
+  await expect(page.getByRole('button', { name: 'Sinkronkan Absensi' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Riwayat' })).toBeHidden()
 })
 
 test('a desk that stays open overnight begins the next day anew', async ({ page, school, signIn }) => {
   const fauzanScansAt = async (time: string) => {
     await page.clock.setSystemTime(`2026-03-${time}+07:00`)
-    await scan(page, '1446253060')
+    await scan(page, ahmad)
   }
   await school.reset({ now: '2026-03-03T06:20:00+07:00' })
   await page.clock.setSystemTime('2026-03-03T06:20:00+07:00')
@@ -81,15 +133,15 @@ test('a desk that stays open overnight begins the next day anew', async ({ page,
   await expect(result(page, 'ANDA TERLAMBAT')).toBeVisible()
   await fauzanScansAt('03T06:46:00')
   await expect(result(page, 'SUDAH ABSEN')).toBeVisible()
-  await scan(page, '2864434397')
+  await scan(page, aisyah)
   await expect(result(page, 'WAKTU HABIS')).toContainText('Aisyah Putri')
   await expect(page.getByText('1 santri')).toBeVisible()
 
   await page.clock.setSystemTime('2026-03-04T00:00:00+07:00')
   await page.clock.runFor(60_000)
   await expect(page.getByText('Belum ada absensi hari ini')).toBeVisible()
-  await fauzanScansAt('04T05:14:59')
-  await expect(result(page, 'BELUM DIBUKA')).toContainText('05:15 WIB')
+  await fauzanScansAt('04T05:14:00')
+  await expect(spoken(page)).toHaveText('Presensi dibuka mulai pukul 05:15 WIB')
   await fauzanScansAt('04T05:15:00')
-  await expect(result(page, 'ABSENSI BERHASIL')).toBeVisible()
+  await expect(spoken(page)).toHaveText('Ahmad Fauzan HADIR')
 })

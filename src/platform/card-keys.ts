@@ -47,10 +47,12 @@ export function browserCardKeys(): CardKeys {
     listen(typed, signal) {
       if (signal.aborted) return
       let typing = nothingTyped
+      let lastKeyAt = 0
       let timer: ReturnType<typeof setTimeout> | undefined
       const endWithPause = () => {
         const { text } = typing
-        typing = nothingTyped
+        // A page that was busy hears the reader's Enter only now: it must not press a button.
+        typing = { text: '', closedAt: lastKeyAt }
         typed(text, false)
       }
       const press = (event: KeyboardEvent) => {
@@ -62,6 +64,7 @@ export function browserCardKeys(): CardKeys {
         })
         typing = read.typing
         if (!read.isTaken) return
+        lastKeyAt = event.timeStamp
         // Enter would press the button that has the focus, and digits would choose in a list.
         event.preventDefault()
         event.stopImmediatePropagation()

@@ -1,3 +1,4 @@
+export { type CardDesk, CardReaders } from './card-readers'
 export {
   type CardSource,
   cardUidCandidates,

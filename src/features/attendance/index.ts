@@ -1,5 +1,10 @@
-// For the desks: `staff-pass` tells who may open one, `prayer` has the panel that starts a prayer, and `pieces`
-// the title bar that all attendance screens share.
+// What a desk is made of, also one that knows faces:
+// - `staff-pass` tells who may open it, `picker/rules` which activity comes first;
+// - `today` reads who was recorded today, `rules` picks out who has attended the activity;
+// - `prayer` has one notifier for each activity: `decideScan` judges by its `at(now)`, its panel shows it,
+//   `compact` over a camera;
+// - `decideScan` in `rules` answers to a student, `newAttendance` makes the record to be stored;
+// - `desk/results` turns the answer into texts, or a `storeFailure` when the record could not be stored.
 import { lazyScreen } from '@/ui/pages'
 
 export const ActivityPickerScreen = lazyScreen(() =>

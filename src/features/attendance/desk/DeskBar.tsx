@@ -7,28 +7,39 @@ import CircularProgress from '@mui/material/CircularProgress'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { useRef } from 'react'
+import { dashboardProvider } from '@/core/dashboard'
 import { syncServiceProvider } from '@/core/sync/service'
-import { pageStackProvider } from '@/ui/pages'
+import { pageStackProvider, routeTableProvider } from '@/ui/pages'
 import { ScreenBar } from '@/ui/screen'
-import { useContainer, useNotifier, usePart } from '@/ui/state'
+import { useContainer, useNotifier, usePart, useWatch } from '@/ui/state'
 import type { AttendanceDesk } from './attendance-desk'
 import styles from './desk.module.css'
 import { resetLocalAttendance, syncAttendanceNow } from './sync-actions'
 
 export function DeskBar({ desk }: { desk: AttendanceDesk }) {
-  const stack = useNotifier(pageStackProvider)
   return (
     <ScreenBar title="Absensi Santri" fallback="/">
       <div className={styles.actions}>
         <SyncButton />
-        <Tooltip title="Riwayat">
-          <IconButton aria-label="Riwayat" onClick={() => stack.push('/absensi/riwayat')}>
-            <HistoryIcon />
-          </IconButton>
-        </Tooltip>
+        <HistoryButton />
         <ReaderChip desk={desk} />
       </div>
     </ScreenBar>
+  )
+}
+
+/** A page that refuses somebody would also close the desk. */
+function HistoryButton() {
+  const stack = useNotifier(pageStackProvider)
+  // The menus decide who may look back.
+  usePart(dashboardProvider, state => state.menuConfigs)
+  if (!useWatch(routeTableProvider).allows('/absensi/riwayat')) return null
+  return (
+    <Tooltip title="Riwayat">
+      <IconButton aria-label="Riwayat" onClick={() => stack.push('/absensi/riwayat')}>
+        <HistoryIcon />
+      </IconButton>
+    </Tooltip>
   )
 }
 
@@ -77,7 +88,7 @@ function SyncButton() {
 
 function ReaderChip({ desk }: { desk: AttendanceDesk }) {
   const inputMode = usePart(desk.shownAtom, state => state.inputMode)
-  const isActive = usePart(desk.shownAtom, state => state.activeReader !== null)
+  const isActive = useWatch(desk.readers.stateAtom) !== null
   const Icon = inputMode === 'nfc' ? NfcIcon : isActive ? UsbIcon : UsbOffIcon
   return (
     <span className={styles.readerChip} data-active={isActive} role="status">

@@ -1,8 +1,10 @@
 import HelpIcon from '@mui/icons-material/HelpOutlineOutlined'
+import NfcIcon from '@mui/icons-material/Nfc'
+import UsbIcon from '@mui/icons-material/Usb'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
-import { NfcReaderPulse, UsbReaderPulse } from '@/ui/pieces'
-import { useContainer, usePart } from '@/ui/state'
+import { ReaderModes, ReaderPulse } from '@/ui/card-readers'
+import { useContainer, usePart, useWatch } from '@/ui/state'
 import type { AttendanceDesk } from './attendance-desk'
 import styles from './desk.module.css'
 import { isProcessingCard } from './desk-state'
@@ -19,18 +21,27 @@ const texts = {
   },
 }
 
+const modes = [
+  { mode: 'nfc', label: 'NFC', detail: 'Internal', icon: <NfcIcon /> },
+  { mode: 'usb', label: 'USB', detail: 'OTG Reader', icon: <UsbIcon /> },
+] as const
+
+export function ModeSelector({ desk }: { desk: AttendanceDesk }) {
+  const inputMode = usePart(desk.shownAtom, state => state.inputMode)
+  return <ReaderModes modes={modes} chosen={inputMode} onChoose={mode => desk.switchInputMode(mode)} />
+}
+
 export function ReaderPanel({ desk }: { desk: AttendanceDesk }) {
   const container = useContainer()
   const inputMode = usePart(desk.shownAtom, state => state.inputMode)
-  const isActive = usePart(desk.shownAtom, state => state.activeReader !== null)
+  const isActive = useWatch(desk.readers.stateAtom) !== null
   const isProcessing = usePart(desk.shownAtom, isProcessingCard)
   const kegiatan = usePart(desk.shownAtom, state => state.selectedKegiatan)
 
-  const Pulse = inputMode === 'nfc' ? NfcReaderPulse : UsbReaderPulse
   const { waiting, off } = texts[inputMode]
   const content = (
     <>
-      <Pulse active={isActive} processing={isProcessing} />
+      <ReaderPulse source={inputMode} active={isActive} processing={isProcessing} />
       <strong>{isProcessing ? 'Memproses kartu...' : isActive ? waiting : off}</strong>
       <span>
         {kegiatan ? `${kegiatan.namaKegiatan} · ${kegiatan.jamMulai} WIB` : 'Pilih kegiatan di atas'}

@@ -27,37 +27,43 @@ export function ScanResultDialog({ desk }: { desk: AttendanceDesk }) {
       return isOpen
     }, [desk]),
   )
-  const { lastResultTitle: title, lastScannedSantri: santri } = desk.state
-  if (!result || !title) return null
-
-  const { heading, icon, colour } = resultLooks[title]
+  const { lastResultTitle: title, lastResultMessage, lastResultTime, lastScannedSantri: santri } = desk.state
+  const look = result && title && resultLooks[title]
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: it closes by itself, and the back gesture closes it too
-    <div
-      role="dialog"
-      aria-label={heading}
-      className={styles.result}
-      style={tintOf(colour)}
-      onClick={() => desk.closeScanResult()}
-    >
-      <div role="alert" className={styles.outcome}>
-        <span className={styles.icon} aria-hidden>
-          {icon}
-        </span>
-        <h2>{heading}</h2>
-        {!isSame(result.message, heading) && <p>{result.message}</p>}
-      </div>
-      {santri && (
-        <div className={styles.santri}>
-          <SantriPhoto santri={santri} />
-          <strong>{santri.nama}</strong>
-          <span>NIS: {santri.noInduk}</span>
+    <>
+      {/* A screen reader tells what is new in a place that it knows: the key makes the same words new again. */}
+      <p role="alert" className={styles.heard}>
+        <span key={lastResultTime?.getTime()}>{lastResultMessage}</span>
+      </p>
+      {look && (
+        // biome-ignore lint/a11y/useKeyWithClickEvents: it closes by itself, and the back gesture closes it too
+        <div
+          role="dialog"
+          aria-label={look.heading}
+          className={styles.result}
+          style={tintOf(look.colour)}
+          onClick={() => desk.closeScanResult()}
+        >
+          <div className={styles.outcome}>
+            <span className={styles.icon} aria-hidden>
+              {look.icon}
+            </span>
+            <h2>{look.heading}</h2>
+            {!isSame(result.message, look.heading) && <p>{result.message}</p>}
+          </div>
+          {santri && (
+            <div className={styles.santri}>
+              <SantriPhoto santri={santri} />
+              <strong>{santri.nama}</strong>
+              <span>NIS: {santri.noInduk}</span>
+            </div>
+          )}
+          <footer>
+            {result.subtitle && <span>{result.subtitle}</span>}
+            <em>Menutup otomatis dalam 2 detik...</em>
+          </footer>
         </div>
       )}
-      <footer>
-        {result.subtitle && <span>{result.subtitle}</span>}
-        <em>Menutup otomatis dalam 2 detik...</em>
-      </footer>
-    </div>
+    </>
   )
 }

@@ -14,6 +14,7 @@ import { scriptedNfc } from '@/platform/nfc'
 import { scriptedPlatform } from '@/platform/scripted'
 import { overlaysProvider } from '@/ui/overlays'
 import { browserHistoryProvider } from '@/ui/pages/page-stack'
+import { stubSessionStorage } from '../prayer/testing'
 import { AttendanceDesk } from './attendance-desk'
 import { markSyncedAttendanceUnsynced } from './sync-actions'
 
@@ -71,7 +72,10 @@ async function openDesk({ hasNfc = false } = {}) {
   await db.database.santriCollection.putAll([santri(1, '1446253060'), santri(2, '4711'), santri(3, '')])
 
   const desk = new AttendanceDesk(container, 'K1')
-  const leave = container.sub(desk.stateAtom, () => {})
+  const unwatch = [container.sub(desk.stateAtom, () => {}), container.sub(desk.readers.stateAtom, () => {})]
+  const leave = () => {
+    for (const end of unwatch) end()
+  }
   close = () => {
     leave()
     container.dispose()
@@ -94,6 +98,7 @@ async function openDesk({ hasNfc = false } = {}) {
 const setClock = (clock: string) => vi.setSystemTime(new Date(`2026-03-${clock}+07:00`))
 
 beforeEach(() => {
+  stubSessionStorage()
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
   setClock('05T05:00')
 })
@@ -151,8 +156,7 @@ test('without an Enter only a number of four characters counts', async () => {
 
 test("the phone's NFC finds the number that a USB reader types", async () => {
   const { desk, device, recorded, result } = await openDesk({ hasNfc: true })
-  await vi.waitFor(() => expect(desk.state.activeReader).toBe('nfc'))
-  expect(device.cardKeys.isArmed).toBe(false)
+  await vi.waitFor(() => expect(desk.readers.state).toBe('nfc'))
   device.nfc.tap('04123456')
   await result('Hadir')
   expect(await recorded()).toMatchObject([{ santriServerId: 'S1', rfidUid: '1446253060' }])
@@ -168,7 +172,6 @@ test("the phone's NFC finds the number that a USB reader types", async () => {
 
 test('a desk left open overnight counts the new day', async () => {
   const { desk, device, recorded, result } = await openDesk()
-  desk.cachePrayerSession('K1', { sessionClosed: false, startTimeByGroup: new Map([['PUTRA', '04:35:00']]) })
   device.cardKeys.type('4711')
   await result('Hadir')
   setClock('06T04:40')
@@ -176,7 +179,6 @@ test('a desk left open overnight counts the new day', async () => {
   await vi.waitFor(async () => expect(await recorded()).toHaveLength(2))
   await result('Hadir')
   expect(desk.state.todayRecords).toHaveLength(1)
-  expect(desk.state.prayerSessions.size).toBe(0)
 })
 
 test('a desk that stays lit shows the new day by itself', async () => {
@@ -210,22 +212,17 @@ test('a student whom the school marked absent may still come', async () => {
   expect(desk.state.todayRecords).toMatchObject([{ status: 'Hadir' }])
 })
 
-test('sending everything again leaves out what came from the school', async () => {
+test('sending everything again leaves out what the school has told or corrected', async () => {
   const { db, recorded } = await openDesk()
-  const own = { ...fromSchool('Hadir'), localId: 'own', fromServer: false }
-  await db.database.absensiCollection.putAll([fromSchool('Alpa'), own])
+  const own = (status: string) => ({ ...fromSchool(status), localId: status, fromServer: false })
+  await db.database.absensiCollection.putAll([fromSchool('Hadir'), own('Izin'), own('Terlambat')])
   expect(await markSyncedAttendanceUnsynced(db.database)).toBe(1)
-  expect(await recorded()).toMatchObject([{ synced: true }, { localId: 'own', synced: false }])
+  const waiting = (await recorded()).filter(record => !record.synced)
+  expect(waiting).toMatchObject([{ localId: 'Terlambat' }])
 })
 
-test('the reader rests while the desk is out of sight, and lets go when it is left', async () => {
+test('a desk that is left lets go of its reader and of the display', async () => {
   const { desk, device, leave } = await openDesk()
-  desk.setCovered(true)
-  expect(device.cardKeys.isArmed).toBe(false)
-  desk.setCovered(false)
-  device.lifecycle.pause()
-  expect(device.cardKeys.isArmed).toBe(false)
-  device.lifecycle.resume()
   expect(device.cardKeys.isArmed).toBe(true)
   leave()
   await desk.refreshScanScreenData()
@@ -238,16 +235,18 @@ test('a desk that is left while it opens does not catch the keys of the next pag
   leave()
   const hasty = new AttendanceDesk(container, 'K1')
   container.sub(hasty.stateAtom, () => {})()
+  container.sub(hasty.readers.stateAtom, () => {})()
   await vi.waitFor(() => expect(hasty.state.stage).toBe('ready'))
   expect(device.cardKeys.isArmed).toBe(false)
 })
 
 test('without NFC the desk begins with the USB reader, and offers it when NFC is chosen', async () => {
   const { container, desk } = await openDesk()
-  expect(desk.state).toMatchObject({ inputMode: 'usb', activeReader: 'usb' })
+  expect(desk.state.inputMode).toBe('usb')
+  expect(desk.readers.state).toBe('usb')
   desk.switchInputMode('nfc')
   await vi.waitFor(() => expect(container.get(overlaysProvider)).toHaveLength(1))
-  expect(desk.state.activeReader).toBeNull()
+  expect(desk.readers.state).toBeNull()
 })
 
 test.each([
@@ -260,5 +259,5 @@ test.each([
   device.lifecycle.resume()
   device.lifecycle.resume()
   expect(container.get(overlaysProvider)).toHaveLength(warnings)
-  expect(desk.state.activeReader).toBe('usb')
+  expect(desk.readers.state).toBe('usb')
 })

@@ -1,6 +1,6 @@
-import { type CardSource, cardUidCandidates } from '@/core/cards'
+import { CardReaders, type CardSource, cardUidCandidates } from '@/core/cards'
 import {
-  AbsensiModel,
+  type AbsensiModel,
   filterAbsensiBySynced,
   filterKegiatanByServerId,
   type LocalDataService,
@@ -13,28 +13,20 @@ import { alwaysOnScreenWhile } from '@/core/screen'
 import { type ScanFeedbackService, scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, Notifier } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
-import type { Platform } from '@/platform'
+import { PrayerSessionNotifier } from '../prayer'
 import {
   attendedSantriIds,
   decideScan,
   isAnotherDay,
   isAttended,
-  type PrayerSession,
+  newAttendance,
   type ScanDecision,
 } from '../rules'
 import { loadTodayAttendanceRecords } from '../today'
 import { CardIndex } from './card-index'
-import { CardReaders } from './card-readers'
 import { closedDesk, type DeskState, type RfidMode, underResult } from './desk-state'
 import { offerUsbReader, reportUnreadableCard, warnAboutClock } from './dialogs'
-import {
-  type DecidedScan,
-  type LastResult,
-  noResult,
-  resultOf,
-  storeFailure,
-  unreadableCard,
-} from './results'
+import { type LastResult, noResult, resultOf, storeFailure, unreadableCard } from './results'
 import { watchFullSync } from './sync-actions'
 
 const RESULT_MS = 2000
@@ -57,14 +49,14 @@ function oneAtATime(ask: () => Promise<void>): () => void {
 /** The desk at which students queue with their cards, for one activity. */
 export class AttendanceDesk extends Notifier<DeskState> {
   readonly shownAtom = underResult(this.stateAtom)
+  readonly readers: CardReaders
+  /** Used only when the activity is a prayer. */
+  readonly prayer: PrayerSessionNotifier
   readonly #db: LocalDataService
-  readonly #device: Platform
   readonly #feedback: ScanFeedbackService
   readonly #cards: CardIndex
-  readonly #readers: CardReaders
   #loadedAt = new Date()
   #recordedCount = 0
-  #isCovered = false
   #resultTimer: ReturnType<typeof setTimeout> | undefined
 
   readonly checkScanDeviceClock = oneAtATime(() => warnAboutClock(this.container))
@@ -78,15 +70,13 @@ export class AttendanceDesk extends Notifier<DeskState> {
   ) {
     super(container, closedDesk)
     this.#db = container.get(localDataServiceProvider)
-    this.#device = container.get(platformProvider)
     this.#feedback = container.get(scanFeedbackServiceProvider)
     this.#cards = new CardIndex(this.#db.database)
-    this.#readers = new CardReaders(this.#device, {
+    this.prayer = new PrayerSessionNotifier(container, kegiatanId)
+    this.readers = new CardReaders(container, {
       card: (raw, source) => void this.processCardScan(raw, source),
       unreadable: () => this.#refuseUnreadableCard(),
-      active: activeReader => {
-        if (activeReader !== this.state.activeReader) this.patch({ activeReader })
-      },
+      nfcFailed: () => this.#offerUsbReader(),
     })
   }
 
@@ -97,8 +87,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
   async initAttendanceScanScreen(watching: AbortSignal): Promise<void> {
     const { container } = this
     alwaysOnScreenWhile(container, watching)
-    this.#device.lifecycle.watch(state => {
-      this.restartReaderForMode()
+    container.get(platformProvider).lifecycle.watch(state => {
       if (state === 'paused') return
       this.checkScanDeviceClock()
       void this.refreshScanScreenData().catch(logFailure)
@@ -114,14 +103,13 @@ export class AttendanceDesk extends Notifier<DeskState> {
     const clock = setInterval(() => this.#passMinute(), MINUTE)
     watching.addEventListener('abort', () => {
       clearInterval(clock)
-      this.setCovered(true)
       this.closeScanResult()
       void container.get(syncServiceProvider.notifier).flushPendingUploads()
     })
 
     void this.#feedback.prepare()
     this.checkScanDeviceClock()
-    if (!(await this.#readers.hasNfc())) this.patch({ inputMode: 'usb' })
+    if (!(await this.readers.hasNfc())) this.patch({ inputMode: 'usb' })
     await this.openDesk()
   }
 
@@ -135,7 +123,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     }
   }
 
-  /** Reads the activity and today's records anew. Results and prayer sessions of another day go. */
+  /** Reads the activity and today's records anew. The result of another day goes. */
   async refreshScanScreenData(): Promise<void> {
     const { database } = this.#db
     const now = new Date()
@@ -151,7 +139,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
 
     const { stage, selectedKegiatan: kegiatanBefore } = this.state
     this.patch({
-      ...(isAnotherDay(this.#loadedAt, now) && { ...noResult, prayerSessions: new Map() }),
+      ...(isAnotherDay(this.#loadedAt, now) && noResult),
       stage: selectedKegiatan ? (stage === 'processing' ? stage : 'ready') : 'noKegiatan',
       selectedKegiatan,
       todayRecords,
@@ -168,21 +156,20 @@ export class AttendanceDesk extends Notifier<DeskState> {
     let santri: SantriModel | null = null
     try {
       if (isAnotherDay(this.#loadedAt, now)) await this.refreshScanScreenData()
-      const { selectedKegiatan: kegiatan, attendedSantriIds: attended, prayerSessions } = this.state
+      const { selectedKegiatan: kegiatan, attendedSantriIds: attended } = this.state
       if (!kegiatan) return
       const uid = cardUidCandidates(raw, source)[0] ?? ''
       console.debug(`🔑 [RFID] Raw: "${raw}" → Normalized (decimal): "${uid}"`)
       santri = await this.#cards.find(raw, source)
-      const prayerSession = prayerSessions.get(kegiatan.serverId) ?? null
-      const decision = decideScan({ santri, kegiatan, attended, prayerSession, now })
-      const scan = { decision, santri, kegiatan, uid, now }
-      if (santri && isAttended(decision.status)) {
-        const record = recordOf(scan, santri)
+      const decision = decideScan({ santri, kegiatan, attended, prayerSession: this.prayer.at(now), now })
+      const { status } = decision
+      if (santri && isAttended(status)) {
+        const record = newAttendance({ santri, kegiatan, status, now, rfidUid: uid })
         await this.#db.saveAttendanceRecord(record)
         this.#addRecord(record)
       }
       this.#play(decision)
-      this.#show(resultOf(scan))
+      this.#show(resultOf({ decision, santri, kegiatan, uid, now }))
     } catch (error) {
       logFailure(error)
       this.#feedback.playErrorFeedback()
@@ -206,28 +193,9 @@ export class AttendanceDesk extends Notifier<DeskState> {
     this.restartReaderForMode()
   }
 
-  /** Also what a tap on a resting reader does: the phone's NFC may start only after one. */
+  /** Without an activity there is nothing to read cards for. */
   restartReaderForMode(): void {
-    const { inputMode, selectedKegiatan } = this.state
-    const isInSight = !this.#isCovered && this.#device.lifecycle.current === 'resumed'
-    if (!selectedKegiatan || !isInSight) this.#readers.stopAllReaders()
-    else if (inputMode === 'usb') this.#readers.startUsbInput()
-    else void this.#startNfcSession()
-  }
-
-  /** While another page lies over the desk, cards and keys belong to that page. */
-  setCovered(isCovered: boolean): void {
-    if (isCovered === this.#isCovered) return
-    this.#isCovered = isCovered
-    this.restartReaderForMode()
-  }
-
-  cachePrayerSession(kegiatanId: string, session: PrayerSession): void {
-    this.patch({ prayerSessions: new Map(this.state.prayerSessions).set(kegiatanId, session) })
-  }
-
-  async #startNfcSession(): Promise<void> {
-    if (!(await this.#readers.startNfcSession())) this.#offerUsbReader()
+    this.readers.read(this.state.selectedKegiatan ? this.state.inputMode : null)
   }
 
   #refuseUnreadableCard(): void {
@@ -263,20 +231,4 @@ export class AttendanceDesk extends Notifier<DeskState> {
     clearTimeout(this.#resultTimer)
     this.#resultTimer = setTimeout(() => this.closeScanResult(), RESULT_MS)
   }
-}
-
-function recordOf({ decision, kegiatan, uid, now }: DecidedScan, santri: SantriModel): AbsensiModel {
-  return AbsensiModel.create({
-    localId: crypto.randomUUID(),
-    santriServerId: santri.serverId,
-    rfidUid: uid,
-    namaSantri: santri.nama,
-    namaKamar: santri.kamar,
-    namaKegiatan: kegiatan.namaKegiatan,
-    kegiatanServerId: kegiatan.serverId,
-    waktuScan: now,
-    createdAt: now,
-    status: decision.status,
-    synced: false,
-  })
 }

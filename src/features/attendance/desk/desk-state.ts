@@ -1,7 +1,6 @@
 import { type Atom, atom } from 'jotai/vanilla'
 import type { CardSource } from '@/core/cards'
 import type { AbsensiModel, KegiatanAbsensiModel } from '@/core/database'
-import type { PrayerSession } from '../rules'
 import { type LastResult, noResult } from './results'
 
 export type RfidMode = CardSource
@@ -10,14 +9,11 @@ export interface DeskState extends LastResult {
   /** Only a "ready" desk takes a card; one that arrives while another is "processing" is dropped. */
   readonly stage: 'loading' | 'failed' | 'noKegiatan' | 'ready' | 'processing'
   readonly inputMode: RfidMode
-  readonly activeReader: CardSource | null
   readonly selectedKegiatan: KegiatanAbsensiModel | null
   /** Of all activities, the newest first. */
   readonly todayRecords: readonly AbsensiModel[]
   /** Who has attended the selected activity. */
   readonly attendedSantriIds: ReadonlySet<string>
-  /** By the activity's `serverId`. */
-  readonly prayerSessions: ReadonlyMap<string, PrayerSession>
   /** Records that the school does not have yet. */
   readonly waitingCount: number
 }
@@ -25,11 +21,9 @@ export interface DeskState extends LastResult {
 export const closedDesk: DeskState = {
   stage: 'loading',
   inputMode: 'nfc',
-  activeReader: null,
   selectedKegiatan: null,
   todayRecords: [],
   attendedSantriIds: new Set(),
-  prayerSessions: new Map(),
   waitingCount: 0,
   ...noResult,
 }

@@ -75,6 +75,7 @@ function textsOf({
   }
 }
 
+/** For a scan whose record could not be stored, whatever it was read from. */
 export function storeFailure(santri: SantriModel | null, now: Date, reason: unknown): LastResult {
   const advice = reason instanceof LocalDatabaseError ? reason.message : 'Tempelkan kartu sekali lagi.'
   const message = `Absensi belum tersimpan. ${advice}`

@@ -3,6 +3,7 @@ import type { Container } from '@/core/state'
 import { syncErrorText } from '@/core/sync/manual'
 import { syncServiceProvider } from '@/core/sync/service'
 import { snackbarsProvider } from '@/ui/overlays'
+import { isAttended } from '../rules'
 import { toneColours } from './looks'
 
 export async function syncAttendanceNow(container: Container): Promise<void> {
@@ -30,11 +31,14 @@ export async function resetLocalAttendance(container: Container): Promise<void> 
   if (count) await syncAttendanceNow(container)
 }
 
-/** What came from the school stays as it is: sent back, it would undo what others have changed there. */
+/**
+ * Only who came to this desk. What the school has told or corrected stays as it is: sent back, it would undo
+ * what others have changed there.
+ */
 export function markSyncedAttendanceUnsynced({ absensiCollection }: LocalDatabase): Promise<number> {
   return absensiCollection.write(async () => {
     const sent = await absensiCollection.find(filterAbsensiBySynced(true)).all()
-    const own = sent.filter(record => !record.fromServer)
+    const own = sent.filter(record => !record.fromServer && isAttended(record.status))
     await absensiCollection.putAll(own.map(record => ({ ...record, synced: false })))
     return own.length
   })

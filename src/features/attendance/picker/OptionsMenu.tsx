@@ -5,8 +5,8 @@ import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import Tooltip from '@mui/material/Tooltip'
 import { type ReactNode, useState } from 'react'
-import { pageStackProvider } from '@/ui/pages'
-import { useNotifier } from '@/ui/state'
+import { pageStackProvider, routeTableProvider } from '@/ui/pages'
+import { useNotifier, useWatch } from '@/ui/state'
 
 interface OptionsMenuProps {
   options: readonly { label: string; icon: ReactNode; location: string }[]
@@ -14,11 +14,13 @@ interface OptionsMenuProps {
 
 export function OptionsMenu({ options }: OptionsMenuProps) {
   const stack = useNotifier(pageStackProvider)
+  const table = useWatch(routeTableProvider)
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const open = (location: string) => {
     setAnchor(null)
     void stack.push(location)
   }
+  const allowed = options.filter(({ location }) => table.allows(location))
   return (
     <>
       <Tooltip title="Opsi Tambahan">
@@ -27,7 +29,7 @@ export function OptionsMenu({ options }: OptionsMenuProps) {
         </IconButton>
       </Tooltip>
       <Menu open={anchor !== null} anchorEl={anchor} onClose={() => setAnchor(null)}>
-        {options.map(({ label, icon, location }) => (
+        {allowed.map(({ label, icon, location }) => (
           <MenuItem key={location} onClick={() => open(location)}>
             <ListItemIcon>{icon}</ListItemIcon>
             {label}

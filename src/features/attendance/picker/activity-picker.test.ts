@@ -30,3 +30,22 @@ test('activities show as soon as they arrive; a refresh without the school keeps
   expect(picker().failure).toBe(false)
   tablet.container.dispose()
 })
+
+test('a picker that stays open marks the next activity when it begins, unless somebody has chosen', async () => {
+  vi.useFakeTimers({
+    now: new Date('2026-03-03T05:00+07:00'),
+    toFake: ['Date', 'setInterval', 'clearInterval'],
+  })
+  const passHours = (clock: string) => {
+    vi.setSystemTime(new Date(`2026-03-03T${clock}+07:00`))
+    vi.advanceTimersByTime(60_000)
+  }
+  const { picker } = openPicker([subuh, silat], [])
+  await vi.waitFor(() => expect(picker.state).toMatchObject({ current: subuh, selectedKegiatan: subuh }))
+  passHours('16:00')
+  expect(picker.state).toMatchObject({ current: silat, selectedKegiatan: silat })
+  picker.select(silat as never)
+  passHours('05:00')
+  expect(picker.state).toMatchObject({ current: subuh, selectedKegiatan: silat })
+  vi.useRealTimers()
+})

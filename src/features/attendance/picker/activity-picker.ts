@@ -90,11 +90,12 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
     if (this.sync.state.lastFullSyncAt === lastFullSyncAt) this.patch({ failure: true })
   }
 
-  /** A picker left open overnight offers the new day's activities. */
+  /** A picker left open marks the next activity when it begins, and offers the new day's after midnight. */
   #passMinute(): void {
-    const before = this.state.now
+    const { kegiatan, now: before, selectedKegiatan } = this.state
     const now = new Date()
-    this.patch({ now })
+    const current = currentOrNearestKegiatan(kegiatan, now)
+    this.patch({ now, current, selectedKegiatan: this.#chosenId === null ? current : selectedKegiatan })
     if (isAnotherDay(before, now)) void this.loadPickerKegiatan()
   }
 }

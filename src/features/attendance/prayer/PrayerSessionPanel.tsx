@@ -1,38 +1,25 @@
 import Button from '@mui/material/Button'
-import { useEffect, useEffectEvent, useState } from 'react'
 import { overlaysProvider } from '@/ui/overlays'
-import { useContainer, useNotifier, useWatch } from '@/ui/state'
+import { useNotifier, useWatch } from '@/ui/state'
 import type { PrayerSession } from '../rules'
 import { groupLabel, prayerChipText, startLabel } from './labels'
 import { PrayerSessionDialog } from './PrayerSessionDialog'
 import styles from './prayer.module.css'
-import { PrayerSessionNotifier } from './prayer-session'
+import type { PrayerSessionNotifier } from './prayer-session'
 
 interface PrayerSessionPanelProps {
-  kegiatanId: string
-  /** Hears of every session that the school tells: who comes after its start is late. */
-  onSessionChanged: (session: PrayerSession) => void
+  /** The desk's own, by which it also judges the scans. */
+  prayer: PrayerSessionNotifier
   /** A small chip instead of the card. */
   compact?: boolean
 }
 
-/** For a desk whose activity is a prayer: staff declare here that it has begun. */
-export function PrayerSessionPanel(props: PrayerSessionPanelProps) {
-  return <Panel key={props.kegiatanId} {...props} />
-}
-
 type Groups = PrayerSession['startTimeByGroup']
 
-function Panel({ kegiatanId, onSessionChanged, compact = false }: PrayerSessionPanelProps) {
-  const container = useContainer()
+/** For a desk whose activity is a prayer: staff declare here that it has begun. */
+export function PrayerSessionPanel({ prayer, compact = false }: PrayerSessionPanelProps) {
   const overlays = useNotifier(overlaysProvider)
-  const [prayer] = useState(() => new PrayerSessionNotifier(container, kegiatanId))
   const session = useWatch(prayer.stateAtom)
-  const report = useEffectEvent(onSessionChanged)
-  useEffect(() => {
-    if (session) report(session)
-  }, [session])
-
   if (!session) return null
   const ask = (groups: Groups) =>
     void overlays.dialog(close => (

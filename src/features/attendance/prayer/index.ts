@@ -1,1 +1,2 @@
 export { PrayerSessionPanel } from './PrayerSessionPanel'
+export { PrayerSessionNotifier } from './prayer-session'

@@ -1,13 +1,14 @@
 export { applyPrayerSessionAnswer, type PrayerSession, parsePrayerSession, prayerStartFor } from './prayer'
 export {
+  type AttendanceStatus,
   attendedSantriIds,
   backfillNames,
   dedupeAttendanceRecords,
   isAttended,
   needsNameBackfill,
+  newAttendance,
 } from './records'
 export {
-  type AttendanceStatus,
   attendanceStatusFor,
   decideScan,
   isAnotherDay,

@@ -1,8 +1,39 @@
-import type { AbsensiModel, SantriModel } from '@/core/database'
+import { AbsensiModel, type KegiatanAbsensiModel, type SantriModel } from '@/core/database'
+
+export type AttendanceStatus = 'Hadir' | 'Terlambat'
 
 /** A student whom the server marked "Alpa", "Izin" or "Sakit" may still arrive. */
-export function isAttended(status: string): boolean {
+export function isAttended(status: string): status is AttendanceStatus {
   return status === 'Hadir' || status === 'Terlambat'
+}
+
+interface Attendance extends Pick<AbsensiModel, 'rfidUid'> {
+  readonly santri: SantriModel
+  readonly kegiatan: KegiatanAbsensiModel
+  readonly status: AttendanceStatus
+  readonly now: Date
+}
+type FaceProof = Pick<AbsensiModel, 'verificationMethod' | 'faceSimilarity' | 'faceSnapshot'>
+
+/** The record of a student who has come, to be stored; it waits for its upload. */
+export function newAttendance(
+  { santri, kegiatan, status, now, rfidUid }: Attendance,
+  proof: Partial<FaceProof> = {},
+): AbsensiModel {
+  return AbsensiModel.create({
+    localId: crypto.randomUUID(),
+    santriServerId: santri.serverId,
+    rfidUid,
+    namaSantri: santri.nama,
+    namaKamar: santri.kamar,
+    namaKegiatan: kegiatan.namaKegiatan,
+    kegiatanServerId: kegiatan.serverId,
+    waktuScan: now,
+    createdAt: now,
+    status,
+    synced: false,
+    ...proof,
+  })
 }
 
 /** Who has attended the activity, out of today's records of all activities. */

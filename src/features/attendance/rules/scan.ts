@@ -2,9 +2,8 @@ import type { KegiatanAbsensiModel, SantriModel } from '@/core/database'
 import { kegiatanMinutes } from '@/core/kegiatan'
 import { formatWib, formatYmd, toWib } from '@/core/time'
 import { type PrayerSession, prayerStartFor } from './prayer'
+import type { AttendanceStatus } from './records'
 import { isAfterWindow, isBeforeWindow, openingTime } from './window'
-
-export type AttendanceStatus = 'Hadir' | 'Terlambat'
 
 /** What a desk answers to a card or a face; only an `AttendanceStatus` is recorded. */
 export type ScanDecision =

@@ -8,7 +8,6 @@ import CircularProgress from '@mui/material/CircularProgress'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { useState } from 'react'
-import { dashboardProvider } from '@/core/dashboard'
 import { authNotifierProvider } from '@/core/session/auth'
 import {
   canCreateKegiatanAbsensi,
@@ -16,13 +15,14 @@ import {
   canUpdateKegiatanAbsensi,
 } from '@/core/session/roles'
 import { indonesianDayName } from '@/core/time'
+import { ListContent } from '@/ui/lists'
 import { ChoiceChip, Strip } from '@/ui/pieces'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { useContainer, useNotifier, usePart, useWatch } from '@/ui/state'
 import { activityScheduleProvider } from './activity-schedule'
 import { openKegiatanForm } from './change-schedule'
-import { EmptySchedule } from './EmptySchedule'
+import { EmptySchedule, FilteredOut } from './EmptySchedule'
 import { categoryFilters, dormitoryFilters, filterSchedule, noFilter } from './rules'
 import { ScheduleRow } from './ScheduleRow'
 import styles from './schedule.module.css'
@@ -33,8 +33,7 @@ const dormitoryIcons = { SEMUA: <GroupIcon />, PUTRA: <MaleIcon />, PUTRI: <Fema
 export function ActivityScheduleScreen() {
   const container = useContainer()
   const schedule = useNotifier(activityScheduleProvider)
-  const { kegiatan, isLoading, isBusy, now } = useWatch(activityScheduleProvider)
-  const todayActivities = usePart(dashboardProvider, state => state.todayActivities)
+  const { value: kegiatan, isLoading, failure, now } = useWatch(activityScheduleProvider)
   const user = usePart(authNotifierProvider, state => state.user)
   const [filter, setFilter] = useState(noFilter)
 
@@ -42,8 +41,10 @@ export function ActivityScheduleScreen() {
   const canUpdate = canUpdateKegiatanAbsensi(user)
   const canDelete = canDeleteKegiatanAbsensi(user)
   const isManager = canCreate || canUpdate || canDelete
-  const all = isManager ? kegiatan : todayActivities
-  const visible = filterSchedule(all, filter, indonesianDayName(now))
+  const today = indonesianDayName(now)
+  const stored = kegiatan ?? []
+  const all = isManager ? stored : filterSchedule(stored, { ...noFilter, categoryFilter: 'HARI_INI' }, today)
+  const visible = filterSchedule(all, filter, today)
   const sync = () => schedule.syncSchedules()
 
   return (
@@ -59,7 +60,7 @@ export function ActivityScheduleScreen() {
             Tambah
           </Button>
         )}
-        {isBusy ? (
+        {isLoading ? (
           <span className={styles.busy}>
             <CircularProgress size={20} aria-label="Menyinkronkan" />
           </span>
@@ -101,30 +102,34 @@ export function ActivityScheduleScreen() {
       <PullToRefresh onRefresh={sync}>
         <ScreenContent>
           <p className={styles.count} role="status">
-            {visible.length} jadwal
+            {stored.length > 0 && `${visible.length} jadwal`}
           </p>
-          {visible.length > 0 ? (
-            <ul className={styles.list}>
-              {visible.map(each => (
-                <ScheduleRow
-                  key={each.serverId}
-                  kegiatan={each}
-                  now={now}
-                  showsDays={isManager}
-                  canUpdate={canUpdate}
-                  canDelete={canDelete}
-                />
-              ))}
-            </ul>
-          ) : (
-            <EmptySchedule
-              isLoading={isLoading && all.length === 0}
-              isFiltered={all.length > 0}
-              isManager={isManager}
-              onSync={sync}
-              onReset={() => setFilter(noFilter)}
-            />
-          )}
+          <ListContent
+            count={stored.length}
+            isLoading={isLoading}
+            failure={failure}
+            onRetry={sync}
+            empty={<EmptySchedule isManager={isManager} onSync={sync} />}
+          >
+            {visible.length > 0 ? (
+              <ul className={styles.list}>
+                {visible.map(each => (
+                  <ScheduleRow
+                    key={each.serverId}
+                    kegiatan={each}
+                    now={now}
+                    showsDays={isManager}
+                    canUpdate={canUpdate}
+                    canDelete={canDelete}
+                  />
+                ))}
+              </ul>
+            ) : all.length > 0 ? (
+              <FilteredOut onReset={() => setFilter(noFilter)} />
+            ) : (
+              <EmptySchedule isManager={isManager} onSync={sync} />
+            )}
+          </ListContent>
         </ScreenContent>
       </PullToRefresh>
     </>

@@ -1,5 +1,5 @@
 import Button from '@mui/material/Button'
-import { type SubmitEvent, useState } from 'react'
+import { type SubmitEvent, useEffect, useRef, useState } from 'react'
 import type { KegiatanAbsensiModel } from '@/core/database'
 import { ProblemBox, SelectEntry, TextEntry } from '@/ui/entries'
 import { type Close, SheetTitle, useIsOpen } from '@/ui/overlays'
@@ -30,6 +30,11 @@ export function KegiatanFormSheet({ kegiatan, close }: KegiatanFormSheetProps) {
   const [form, setForm] = useState(() => kegiatanFormOf(kegiatan))
   const [problems, setProblems] = useState<FormProblems | null>(null)
   const [isSaving, setSaving] = useState(false)
+  const entries = useRef<HTMLFormElement>(null)
+  // The form is longer than a phone: whoever presses the button at its end does not see its beginning.
+  useEffect(() => {
+    if (problems) entries.current?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
+  }, [problems])
   const change = (changed: Partial<KegiatanForm>) => {
     setForm(before => ({ ...before, ...changed }))
     setProblems(null)
@@ -64,8 +69,7 @@ export function KegiatanFormSheet({ kegiatan, close }: KegiatanFormSheetProps) {
         disabled={isSaving}
         onClose={() => close()}
       />
-      <form className={styles.form} noValidate onSubmit={saveKegiatanForm}>
-        {problems?.whole && <ProblemBox text={problems.whole} />}
+      <form ref={entries} className={styles.form} noValidate onSubmit={saveKegiatanForm}>
         <TextEntry
           label="Nama Kegiatan *"
           placeholder="Contoh: Shalat Maghrib, Mengaji Kitab"
@@ -127,6 +131,7 @@ export function KegiatanFormSheet({ kegiatan, close }: KegiatanFormSheetProps) {
             onChange={bebasHaid => change({ bebasHaid })}
           />
         </div>
+        {problems?.whole && <ProblemBox text={problems.whole} />}
         <Button variant="contained" type="submit" loading={isSaving} loadingPosition="start">
           {isSaving ? 'Menyimpan...' : kegiatan ? 'Simpan Perubahan' : 'Simpan Kegiatan'}
         </Button>

@@ -1,32 +1,31 @@
 import { apiClientProvider } from '@/core/api/client'
+import { ApiException } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { dashboardProvider } from '@/core/dashboard'
 import { type KegiatanAbsensiModel, localDataServiceProvider, watchDatabase } from '@/core/database'
 import { authNotifierProvider } from '@/core/session/auth'
 import { sessionScopeProvider } from '@/core/session/scope'
-import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
+import {
+  type Container,
+  Latest,
+  Notifier,
+  notifierProvider,
+  notYetShown,
+  type Shown,
+  type Turn,
+} from '@/core/state'
 import { kegiatanFromServerMap } from '@/core/sync/download'
 import { syncServiceProvider } from '@/core/sync/service'
 import { type KegiatanForm, kegiatanBody } from './form'
 
 const MINUTE = 60_000
 
-export interface ActivityScheduleState {
-  /** All of the device's, by their start. */
-  readonly kegiatan: readonly KegiatanAbsensiModel[]
-  /** The school has not been asked yet: an empty list may not be empty. */
-  readonly isLoading: boolean
-  /** Somebody has asked for a synchronisation. */
-  readonly isBusy: boolean
+/** All activities of the device, by their start. The school is asked for them whenever somebody looks. */
+export interface ActivityScheduleState extends Shown<readonly KegiatanAbsensiModel[]> {
   readonly now: Date
 }
 
-const atOpening = (): ActivityScheduleState => ({
-  kegiatan: [],
-  isLoading: true,
-  isBusy: false,
-  now: new Date(),
-})
+const atOpening = (): ActivityScheduleState => ({ ...notYetShown, now: new Date() })
 
 /** The school keeps the schedule; this device changes it there, and then takes the whole list over. */
 export class ActivityScheduleNotifier extends Notifier<ActivityScheduleState> {
@@ -39,10 +38,9 @@ export class ActivityScheduleNotifier extends Notifier<ActivityScheduleState> {
 
   protected override start(watching: AbortSignal): void {
     this.state = atOpening()
-    const db = this.container.get(localDataServiceProvider)
     watchDatabase(
-      () => db.getAllKegiatan(),
-      kegiatan => this.patch({ kegiatan }),
+      () => this.#db.getAllKegiatan(),
+      value => this.patch({ value }),
       watching,
     )
     const clock = setInterval(() => this.patch({ now: new Date() }), MINUTE)
@@ -53,38 +51,33 @@ export class ActivityScheduleNotifier extends Notifier<ActivityScheduleState> {
   async refreshScheduleScreen(): Promise<void> {
     await Promise.all([this.#refreshProfile(), this.loadKegiatanFromServer({ refreshAfter: false })])
     await this.#loadDashboard()
-    this.patch({ isLoading: false })
   }
 
   /** Never fails: without the school, the device's own list stays. */
   async loadKegiatanFromServer({ refreshAfter = true } = {}): Promise<void> {
-    const { signal } = this.#loads.next()
-    try {
-      const answer = await this.container.get(apiClientProvider).apiGet('absensi/kegiatan', { signal })
-      const list = Array.isArray(answer) ? answer : (answer as { data?: unknown } | null)?.data
-      // An older list must not bring back what was deleted meanwhile.
-      if (Array.isArray(list) && !signal.aborted) {
-        await kegiatanFromServerMap(this.container.get(localDataServiceProvider).database, list)
-      }
-    } catch (error) {
-      console.debug(`Error loading kegiatan: ${error}`)
+    const turn = this.#loads.next()
+    this.patch({ isLoading: true })
+    const failure = await this.#takeSchoolList(turn).then(
+      () => false,
+      error => (error instanceof ApiException ? error.message : true),
+    )
+    // Read here too, so that no screen says for a moment that there are none.
+    const value = await this.#db.getAllKegiatan().catch(() => null)
+    if (turn.isCurrent) {
+      this.patch({ value: value ?? this.state.value, isLoading: false, failure: failure || !value })
     }
     if (refreshAfter) await this.#loadDashboard()
   }
 
   async syncSchedules(): Promise<void> {
-    this.patch({ isBusy: true })
-    try {
-      // The person may have been given new rights.
-      await this.#refreshProfile()
-      await this.container
-        .get(syncServiceProvider.notifier)
-        .syncAll()
-        .catch(() => false)
-      await this.loadKegiatanFromServer()
-    } finally {
-      this.patch({ isBusy: false })
-    }
+    this.patch({ isLoading: true })
+    // The person may have been given new rights.
+    await this.#refreshProfile()
+    await this.container
+      .get(syncServiceProvider.notifier)
+      .syncAll()
+      .catch(() => false)
+    await this.loadKegiatanFromServer()
   }
 
   /** Rejects with the school's reason. `loadKegiatanFromServer` follows once the form is closed. */
@@ -96,6 +89,18 @@ export class ActivityScheduleNotifier extends Notifier<ActivityScheduleState> {
 
   async delete({ serverId }: KegiatanAbsensiModel): Promise<void> {
     await this.container.get(apiClientProvider).apiDelete(apiPath`absensi/kegiatan/${serverId}`)
+  }
+
+  get #db() {
+    return this.container.get(localDataServiceProvider)
+  }
+
+  async #takeSchoolList({ signal }: Turn): Promise<void> {
+    const answer = await this.container.get(apiClientProvider).apiGet('absensi/kegiatan', { signal })
+    const list = Array.isArray(answer) ? answer : (answer as { data?: unknown } | null)?.data
+    if (!Array.isArray(list)) throw new TypeError('Unreadable schedule')
+    // An older list must not bring back what was deleted meanwhile.
+    if (!signal.aborted) await kegiatanFromServerMap(this.#db.database, list)
   }
 
   #refreshProfile(): Promise<void> {

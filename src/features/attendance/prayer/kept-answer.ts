@@ -1,0 +1,16 @@
+import { formatYmd } from '@/core/time'
+
+/*
+ * What the school last told of a prayer stays for its day, in the same place as the staff pass: a desk that is
+ * reloaded without a network must go on telling who is late.
+ */
+const keyOf = (kegiatanId: string) => `absensi_shalat_${kegiatanId}`
+
+export function keepPrayerAnswer(kegiatanId: string, askedAt: Date, answer: unknown): void {
+  sessionStorage.setItem(keyOf(kegiatanId), JSON.stringify([formatYmd(askedAt), answer]))
+}
+
+export function keptPrayerAnswer(kegiatanId: string, now: Date): unknown {
+  const [day, answer] = JSON.parse(sessionStorage.getItem(keyOf(kegiatanId)) ?? '[]')
+  return day === formatYmd(now) ? answer : null
+}

@@ -1,0 +1,3 @@
+export { ReaderModes } from './ReaderModes'
+export { ReaderPulse } from './ReaderPulse'
+export { useReaders } from './use-readers'
