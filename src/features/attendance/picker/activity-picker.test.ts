@@ -4,11 +4,12 @@ import { openTablet } from '@/core/dashboard/testing'
 import { KegiatanAbsensiModel } from '@/core/database'
 import { activityPickerProvider } from './activity-picker'
 
-const subuh = () =>
+const activity = (serverId: string, namaKegiatan: string, jamMulai: string, jamSelesai: string) =>
   KegiatanAbsensiModel.create({
-    ...{ serverId: 'K1', namaKegiatan: 'Shalat Subuh', jamMulai: '04:30', jamSelesai: '05:30' },
+    ...{ serverId, namaKegiatan, jamMulai, jamSelesai },
     ...{ kategori: 'SHALAT', batasTerlambat: 15, updatedAt: new Date() },
   })
+const subuh = () => activity('K1', 'Shalat Subuh', '04:30', '05:30')
 
 test('activities show as soon as they arrive; a refresh without the school keeps them and says so', async () => {
   const tablet = await openTablet()
@@ -40,12 +41,20 @@ test('a picker that stays open marks the next activity when it begins, unless so
     vi.setSystemTime(new Date(`2026-03-03T${clock}+07:00`))
     vi.advanceTimersByTime(60_000)
   }
-  const { picker } = openPicker([subuh, silat], [])
-  await vi.waitFor(() => expect(picker.state).toMatchObject({ current: subuh, selectedKegiatan: subuh }))
+  const { container, db } = await openTablet()
+  const marked = () => {
+    const { current, selectedKegiatan } = container.get(activityPickerProvider)
+    return [current?.serverId, selectedKegiatan?.serverId]
+  }
+  container.sub(activityPickerProvider, () => {})
+  await db.database.kegiatanAbsensiCollection.putAll([subuh(), activity('K2', 'Silat', '15:30', '17:00')])
+  await vi.waitFor(() => expect(marked()).toEqual(['K1', 'K1']))
   passHours('16:00')
-  expect(picker.state).toMatchObject({ current: silat, selectedKegiatan: silat })
-  picker.select(silat as never)
+  expect(marked()).toEqual(['K2', 'K2'])
+  const picker = container.get(activityPickerProvider.notifier)
+  picker.select(picker.state.selectedKegiatan as KegiatanAbsensiModel)
   passHours('05:00')
-  expect(picker.state).toMatchObject({ current: subuh, selectedKegiatan: silat })
+  expect(marked()).toEqual(['K1', 'K2'])
+  container.dispose()
   vi.useRealTimers()
 })
