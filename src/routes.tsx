@@ -18,6 +18,7 @@ import {
 } from '@/features/permits'
 import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
+import { SantriBoyongScreen } from '@/features/withdrawal'
 import type { PageLocation } from '@/ui/pages'
 
 interface Route {
@@ -87,7 +88,7 @@ const routes: readonly Route[] = [
     menuKey: 'riwayat_izin_keluar',
     screen: () => <MonitoringIzinKeluarScreen />,
   })),
-  { path: '/boyong', menuKey: 'boyong', fullScreen: true },
+  { path: '/boyong', menuKey: 'boyong', fullScreen: true, screen: () => <SantriBoyongScreen /> },
   {
     path: '/validasi-surat',
     menuKey: 'validasi_surat',

@@ -15,6 +15,7 @@ import { permits } from './permits'
 import { photos } from './photos'
 import { portal } from './portal'
 import { sync } from './sync'
+import { withdrawals } from './withdrawals'
 
 /** Every feature joins the school with a line here. */
 export const features: Routes[] = [
@@ -34,4 +35,5 @@ export const features: Routes[] = [
   photos,
   portal,
   sync,
+  withdrawals,
 ]
