@@ -70,7 +70,8 @@ async function savingsOfAhmad({ address }: School) {
   return data.tabungan.mutasi
 }
 
-test('the cashier opens the canteen, and Ahmad buys lunch with his card', async ({
+test('the cashier opens the canteen, Ahmad buys lunch with his card, and his father sees it', async ({
+  browser,
   page,
   school,
   signIn,
@@ -103,7 +104,15 @@ test('the cashier opens the canteen, and Ahmad buys lunch with his card', async 
   await expect(page.getByText('Rp 75.500')).toBeVisible()
   await expect(page.getByText('1 Transaksi')).toBeVisible()
   await expect(page.getByRole('list', { name: 'Transaksi shift ini' })).toContainText('09:0')
-  expect((await savingsOfAhmad(school))[0]).toMatchObject({ debit: 25_500, balance_after: 159_500 })
+
+  const phone = await browser.newPage({ baseURL: school.address })
+  await signIn('wali', phone)
+  await phone.getByRole('button', { name: 'Menu Portal Santri' }).click()
+  await phone.getByRole('dialog').getByRole('button', { name: 'Tabungan' }).click()
+  const newest = phone.getByRole('list', { name: 'Riwayat Mutasi' }).getByRole('listitem').first()
+  await expect(newest).toContainText('Belanja Kantin Barokah', patiently)
+  await expect(newest).toContainText('- Rp 25.500Saldo: Rp 159.500')
+  await phone.close()
 
   await button(page, 'Tutup Shift').click()
   await dialog(page, 'Tutup Shift Kasir').getByRole('button', { name: 'Tutup Shift' }).click()

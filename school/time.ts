@@ -10,3 +10,9 @@ export const wibClock = (instant: Date) => formatWib(instant, 'HH:mm:ss')
 export const atWib = (date: string, clock = '00:00') => new Date(`${date}T${clock}+07:00`)
 export const dayName = (date: string) => indonesianDayName(atWib(date))
 export const shiftDate = (date: string, days: number) => wibDate(new Date(atWib(date).getTime() + days * day))
+
+/** The year in which a day's lessons are: "2024/2025". */
+export function schoolYear(date: string): string {
+  const year = Number(date.slice(0, 4)) - (date.slice(5, 7) < '07' ? 1 : 0)
+  return `${year}/${year + 1}`
+}

@@ -9,6 +9,7 @@ import {
 import { KasirPosScreen, RiwayatTransaksiKasirScreen } from '@/features/cashier'
 import { MonitoringPelanggaranScreen, MonitoringPrestasiScreen } from '@/features/discipline'
 import { MonitoringHaidScreen, MonitoringSakitScreen, MonitoringTugasScreen } from '@/features/excuses'
+import { TabunganScreen, TagihanPembayaranScreen } from '@/features/finance'
 import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
 import {
@@ -115,8 +116,8 @@ const routes: readonly Route[] = [
     screen: () => <RiwayatTransaksiKasirScreen />,
   },
   { path: '/riwayat_transaksi_kasir', screen: () => <RiwayatTransaksiKasirScreen /> },
-  { path: '/tabungan', menuKey: 'tabungan' },
-  { path: '/pembayaran', menuKey: 'pembayaran' },
+  { path: '/tabungan', menuKey: 'tabungan', screen: () => <TabunganScreen /> },
+  { path: '/pembayaran', menuKey: 'pembayaran', screen: () => <TagihanPembayaranScreen /> },
 
   { path: '/scan', menuKey: 'pos_patroli', fullScreen: true },
   { path: '/izin', menuKey: 'izin_satpam' },

@@ -17,6 +17,10 @@ export interface SchoolSettings {
   photoHosts: string[]
   /** Accounts to which guardians transfer. */
   bankAccounts: { bank: string; number: string; holder: string }[]
+  /** Stands before a student's number in the number of their virtual account at BSI. Null when there are none. */
+  virtualAccountPrefix: string | null
+  /** The school's own QRIS code, as a picture on the page's host, and the name printed on it. */
+  qris: { name: string; picture: string } | null
 }
 
 export const settings: SchoolSettings = {
@@ -31,6 +35,9 @@ export const settings: SchoolSettings = {
   downloadHost: '',
   photoHosts: [],
   bankAccounts: [
-    { bank: 'Bank Syariah Demo', number: '7100 0000 0001', holder: 'Pondok Pesantren Selvagra' },
+    { bank: 'Bank Syariah Indonesia (BSI)', number: '000000000001', holder: 'Pondok Pesantren Selvagra' },
+    { bank: 'Bank Mandiri', number: '000000000002', holder: 'Pondok Pesantren Selvagra' },
   ],
+  virtualAccountPrefix: '0000',
+  qris: { name: 'Pondok Pesantren Selvagra', picture: '/assets/images/qris_demo.svg' },
 }

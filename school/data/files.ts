@@ -1,6 +1,7 @@
 import type { Fields } from '../http'
-import { atWib, shiftDate } from '../time'
+import { atWib, atWib, schoolYear, shiftDate, shiftDate } from '../time'
 import { photoPath } from '../wire'
+import { feesOf, movementsOf } from './money'
 import type { Student } from './students'
 
 /** A row of a student's file, in the words that the school's own lists use. */
@@ -22,11 +23,6 @@ export interface StudentFiles {
   mutasi: FileRow[]
 }
 
-const schoolYear = (today: string) => {
-  const year = Number(today.slice(0, 4)) - (today.slice(5, 7) < '07' ? 1 : 0)
-  return `${year}/${year + 1}`
-}
-
 /** The first students have a full file, because guardians look at them; of the others a few are ill or away. */
 export function createFiles(students: readonly Student[], today: string): StudentFiles {
   const ago = (days: number) => shiftDate(today, -days)
@@ -34,6 +30,7 @@ export function createFiles(students: readonly Student[], today: string): Studen
   const tahun_ajaran = schoolYear(today)
   const known = students.slice(0, 4)
   const racers = students.slice(8, 39)
+  const hasScholarship = (student: Student) => student === known[1]
 
   const rows = (kind: string, of: readonly Student[], make: (student: Student) => Fields[]): FileRow[] =>
     of.flatMap(student =>
@@ -60,26 +57,6 @@ export function createFiles(students: readonly Student[], today: string): Studen
     actual_return_time: back,
     status: back ? 'kembali' : 'keluar',
     type: 'pulang',
-  })
-  const bill = (category_name: string, original: number, paid: number, month: string) => ({
-    category_name,
-    invoice_number: `INV-${month.replace('-', '')}-${category_name.slice(0, 3).toUpperCase()}`,
-    billing_month: month,
-    due_date: `${month}-10`,
-    original_amount: original,
-    scholarship_amount: 0,
-    final_amount: original,
-    paid_amount: paid,
-    remaining_amount: original - paid,
-    status: paid < original ? 'belum' : 'lunas',
-  })
-  const movement = (description: string, credit: number, debit: number, days: number, balance: number) => ({
-    description,
-    credit,
-    debit,
-    balance_after: balance,
-    transaction_time: at(days, '09:30'),
-    transaction_number: `TRX-${ago(days).replaceAll('-', '')}`,
   })
 
   return {
@@ -171,7 +148,7 @@ export function createFiles(students: readonly Student[], today: string): Studen
         keterangan: null,
       },
     ]),
-    beasiswa: rows('beasiswa', known.slice(1, 2), () => [
+    beasiswa: rows('beasiswa', known.filter(hasScholarship), () => [
       {
         beasiswa_id: 'beasiswa-1',
         nama_beasiswa: 'Beasiswa Tahfidz',
@@ -188,23 +165,8 @@ export function createFiles(students: readonly Student[], today: string): Studen
         created_at: at(150, '10:00'),
       },
     ]),
-    tagihan: rows('tagihan', known, () => [
-      bill('SPP', 350_000, 350_000, ago(31).slice(0, 7)),
-      bill('SPP', 350_000, 0, today.slice(0, 7)),
-      bill('Syahriyah', 500_000, 200_000, today.slice(0, 7)),
-    ]),
-    pembayaran: rows('bayar', known, () => [
-      {
-        total_payment: 550_000,
-        payment_status: 'Berhasil',
-        payment_date: ago(15),
-        receipt_number: `KW-${ago(15).replaceAll('-', '')}`,
-        payment_method: 'Tunai Loket',
-      },
-    ]),
-    mutasi: rows('mutasi', known, () => [
-      movement('Belanja kantin', 0, 15_000, 1, 185_000),
-      movement('Setoran wali', 200_000, 0, 5, 200_000),
-    ]),
+    tagihan: rows('tagihan', known, student => feesOf(today, hasScholarship(student)).bills),
+    pembayaran: rows('bayar', known, student => feesOf(today, hasScholarship(student)).payments),
+    mutasi: rows('mutasi', known, () => movementsOf(today)),
   }
 }

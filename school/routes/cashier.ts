@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { readInstant } from '@/core/time'
 import { cardPin, createMerchants, isCardBlocked, type Merchant } from '../data/merchants'
+import { canteenPurchase } from '../data/money'
 import type { Student } from '../data/students'
 import { allow, fieldsOf, hasRole, notFound, Refusal, type Routes, type SchoolEnv, textOf } from '../http'
 import type { School } from '../school'
@@ -186,7 +187,7 @@ function cashOf(value: unknown): number {
 const pastSales = ({ files, studentById }: School, [canteen]: Merchant[]): Sale[] =>
   files.mutasi.flatMap(movement => {
     const student = studentById(movement.siswa_id)
-    if (!student || !canteen || !(Number(movement.debit) > 0)) return []
+    if (!student || !canteen || movement.description !== canteenPurchase) return []
     return {
       merchant: canteen,
       shiftId: null,

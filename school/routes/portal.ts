@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { cameToday } from '../attendance'
 import type { FileRow } from '../data/files'
+import { isCardBlocked } from '../data/merchants'
 import { violationRules } from '../data/rules'
 import type { Student } from '../data/students'
 import { type Fields, Refusal, type Routes, type SchoolEnv } from '../http'
@@ -46,7 +47,8 @@ function fileOf(school: School, student: Student) {
   const movements = rows(files.mutasi)
   const balance = Number(movements[0]?.balance_after ?? 0)
   const attendance = attendanceOf(school, student)
-  const account = { nomorRekening: `77${student.nis}`, saldoTabungan: balance }
+  const account_number = `77${student.nis}`
+  const isLocked = isCardBlocked(student)
   const totals = {
     totalTagihan: sum(bills, 'final_amount'),
     totalPotonganBeasiswa: sum(bills, 'scholarship_amount'),
@@ -56,7 +58,8 @@ function fileOf(school: School, student: Student) {
   return {
     profil: profileOf(student),
     kpi: {
-      ...account,
+      nomorRekening: account_number,
+      saldoTabungan: balance,
       ...totals,
       persentaseKehadiran: attendance.ringkasan.persentase,
       sedangSakit: isSick(school, student),
@@ -72,8 +75,29 @@ function fileOf(school: School, student: Student) {
     haid: student.gender === 'Perempuan' ? rows(files.haid) : null,
     absensi: attendance,
     beasiswa: rows(files.beasiswa),
-    tagihan: { ringkasan: totals, daftar: bills, pembayaran: rows(files.pembayaran) },
-    tabungan: { account, mutasi: movements },
+    tagihan: {
+      ringkasan: {
+        sisaTagihan: totals.totalSisaTagihan,
+        totalDibayar: totals.totalDibayar,
+        totalPotonganBeasiswa: totals.totalPotonganBeasiswa,
+        statusLunas: bills.length > 0 && totals.totalSisaTagihan === 0,
+      },
+      daftar: bills,
+      pembayaran: rows(files.pembayaran),
+    },
+    tabungan: {
+      // Who has never paid anything in has no account.
+      account:
+        movements.length === 0
+          ? null
+          : {
+              account_number,
+              current_balance: balance,
+              is_locked: isLocked,
+              lock_reason: isLocked ? 'Kartu dilaporkan hilang' : null,
+            },
+      mutasi: movements,
+    },
   }
 }
 

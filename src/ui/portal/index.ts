@@ -1,2 +1,3 @@
+export { ChildSwitch } from './ChildSwitch'
 export { PortalDrawer } from './PortalDrawer'
 export { portalIcons } from './portal-icons'
