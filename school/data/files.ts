@@ -1,5 +1,5 @@
 import type { Fields } from '../http'
-import { atWib, atWib, schoolYear, shiftDate, shiftDate } from '../time'
+import { atWib, schoolYear, shiftDate } from '../time'
 import { photoPath } from '../wire'
 import { feesOf, movementsOf } from './money'
 import type { Student } from './students'
