@@ -85,3 +85,17 @@ export async function workerOf(context: BrowserContext, page: Page, { address }:
       devtools.send('ServiceWorker.dispatchPeriodicSyncEvent', { ...worker, tag: 'ordana-periodic-sync' }),
   }
 }
+
+/** What a thumb on the status bar does, as soon as the notification is there. */
+export const tapNotification = (context: BrowserContext, title: string) =>
+  expect
+    .poll(() =>
+      context.serviceWorkers()[0]?.evaluate(async tapped => {
+        const phone = globalThis as unknown as ServiceWorkerGlobalScope
+        const shown = await phone.registration.getNotifications()
+        const notification = shown.find(each => each.title === tapped)
+        if (notification) phone.dispatchEvent(new NotificationEvent('notificationclick', { notification }))
+        return notification !== undefined
+      }, title),
+    )
+    .toBe(true)

@@ -1,5 +1,5 @@
 import type { BrowserContext, Page, Worker } from '@playwright/test'
-import { isSynced, patiently, workerOf } from './everyday'
+import { isSynced, patiently, tapNotification, workerOf } from './everyday'
 import { expect, type School, test } from './fixtures'
 
 const bell = (page: Page) => page.getByRole('button', { name: /^Pemberitahuan/ })
@@ -32,13 +32,7 @@ async function phoneOf(context: BrowserContext, page: Page, school: School) {
         const { registration } = globalThis as unknown as ServiceWorkerGlobalScope
         return (await registration.getNotifications()).map(({ title }) => title)
       }),
-    tap: (title: string) =>
-      worker.evaluate(async tapped => {
-        const phone = globalThis as unknown as ServiceWorkerGlobalScope
-        const shown = await phone.registration.getNotifications()
-        const notification = shown.find(each => each.title === tapped) as Notification
-        phone.dispatchEvent(new NotificationEvent('notificationclick', { notification }))
-      }, title),
+    tap: (title: string) => tapNotification(context, title),
   }
 }
 

@@ -1,5 +1,6 @@
 import type { Account } from './data/accounts'
 import { type Fields, isFields, type SchoolContext } from './http'
+import { inSnakeCase } from './wire'
 
 /** What an older server calls a role. It knows no other name for it. */
 export const olderRole = (role: string) => (role === 'wali_santri' ? 'wali_siswa' : role)
@@ -70,11 +71,3 @@ const olderPermit = ({ studentId, studentName, studentKamar, studentNoInduk: _, 
 })
 
 const fieldsIn = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : [])
-
-const inSnakeCase = (fields: Fields): Fields =>
-  Object.fromEntries(
-    Object.entries(fields).map(([key, value]) => [
-      key.replace(/[A-Z]/g, letter => `_${letter.toLowerCase()}`),
-      value,
-    ]),
-  )

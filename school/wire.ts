@@ -77,6 +77,14 @@ export const camelCase = (row: FileRow): Fields =>
     ]),
   )
 
+export const inSnakeCase = (fields: Fields): Fields =>
+  Object.fromEntries(
+    Object.entries(fields).map(([key, value]) => [
+      key.replace(/[A-Z]/g, letter => `_${letter.toLowerCase()}`),
+      value,
+    ]),
+  )
+
 /** Achievements, offices and scholarships of the students that the caller may see. */
 export function profileItems(files: StudentFiles, sees: (studentId: string) => boolean) {
   const items = (rows: FileRow[]) =>

@@ -8,7 +8,14 @@ import {
 } from '@/features/attendance'
 import { KasirPosScreen, RiwayatTransaksiKasirScreen } from '@/features/cashier'
 import { MonitoringPelanggaranScreen, MonitoringPrestasiScreen } from '@/features/discipline'
-import { MonitoringHaidScreen, MonitoringSakitScreen, MonitoringTugasScreen } from '@/features/excuses'
+import {
+  MonitoringHaidScreen,
+  MonitoringSakitScreen,
+  MonitoringTugasScreen,
+  UdzurHaidScreen,
+  UdzurSakitScreen,
+  UdzurTugasScreen,
+} from '@/features/excuses'
 import { TabunganScreen, TagihanPembayaranScreen } from '@/features/finance'
 import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
@@ -73,9 +80,9 @@ const routes: readonly Route[] = [
   { path: '/portal-santri', fullScreen: true },
   { path: '/laporan', menuKey: 'laporan_kehadiran' },
 
-  { path: '/udzur/haid', menuKey: 'udzur_haid' },
-  { path: '/udzur/sakit', menuKey: 'udzur_sakit' },
-  { path: '/udzur/tugas', menuKey: 'udzur_tugas' },
+  { path: '/udzur/haid', menuKey: 'udzur_haid', screen: () => <UdzurHaidScreen /> },
+  { path: '/udzur/sakit', menuKey: 'udzur_sakit', screen: () => <UdzurSakitScreen /> },
+  { path: '/udzur/tugas', menuKey: 'udzur_tugas', screen: () => <UdzurTugasScreen /> },
   { path: '/riwayat_sakit', menuKey: 'riwayat_sakit', screen: () => <MonitoringSakitScreen /> },
   { path: '/udzur/riwayat-sakit', menuKey: 'riwayat_sakit', screen: () => <MonitoringSakitScreen /> },
   { path: '/riwayat_haid', menuKey: 'riwayat_haid', screen: () => <MonitoringHaidScreen /> },

@@ -5,6 +5,7 @@ import { attendance } from './attendance'
 import { auth } from './auth'
 import { cashier } from './cashier'
 import { dashboard } from './dashboard'
+import { excuses } from './excuses'
 import { letters } from './letters'
 import { menus } from './menus'
 import { monitoring } from './monitoring'
@@ -25,6 +26,7 @@ export const features: Routes[] = [
   auth,
   cashier,
   dashboard,
+  excuses,
   letters,
   menus,
   monitoring,

@@ -1,9 +1,7 @@
 import { Hono } from 'hono'
-import type { FileRow } from '../data/files'
 import { violationRules } from '../data/rules'
-import { allow, type Fields, hasRole, notFound, Refusal, type Routes, type SchoolEnv } from '../http'
+import { allow, type Fields, Refusal, type Routes, type SchoolEnv } from '../http'
 import type { School } from '../school'
-import type { Session } from '../sessions'
 import { attendanceStaff } from '../staff'
 import { wibDate } from '../time'
 import { camelCase, studentColumns } from '../wire'
@@ -11,16 +9,6 @@ import { camelCase, studentColumns } from '../wire'
 /** What staff follow of all students, and a family of its own. */
 export const monitoring: Routes = school =>
   new Hono<SchoolEnv>()
-    .get('/absensi/udzur/:kind', c => {
-      const { haid, kesehatan: sakit, tugas } = school.files
-      const rows = new Map(Object.entries({ haid, sakit, tugas })).get(c.req.param('kind'))
-      if (!rows) throw notFound('Jenis udzur')
-      const siswaId = c.req.query('siswaId')
-      const session = c.get('session')
-      const seen = rows.filter(row => (!siswaId || row.siswa_id === siswaId) && maySee(session, row.siswa_id))
-      return c.json(newestFirst(seen.map(row => excuseItem(school, row))))
-    })
-
     .get('/violations', allow(...attendanceStaff), c => {
       const query = c.req.query()
       const rows = violations(school).filter(row => matches(row, query))
@@ -64,28 +52,6 @@ export const monitoring: Routes = school =>
         throw new Refusal(403, 'Lampiran ini bukan milik santri Anda.')
       return c.json({ bukti_foto: violation?.buktiFoto ?? achievement?.bukti_foto ?? null })
     })
-
-const maySee = (session: Session, studentId: string) =>
-  hasRole(session, attendanceStaff) || session.account.students.includes(studentId)
-
-function excuseItem({ studentById, now }: School, row: FileRow): Fields {
-  const student = studentById(row.siswa_id)
-  const end = row.tanggal_selesai ?? row.tanggal_kembali
-  return {
-    ...row,
-    nama_lengkap: student?.name,
-    nis: student?.nis,
-    nama_kamar: student?.room,
-    nama_asrama: student?.dormitory,
-    nama_kelas: student?.className,
-    status_aktif: !end || String(end) >= wibDate(now()),
-  }
-}
-
-const newestFirst = (rows: Fields[]) => {
-  const start = (row: Fields) => String(row.tanggal_mulai ?? row.tanggal_berangkat)
-  return rows.sort((one, other) => start(other).localeCompare(start(one)))
-}
 
 const violations = ({ records, accounts, studentById }: School): Fields[] =>
   records.violations

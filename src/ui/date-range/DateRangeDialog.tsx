@@ -1,11 +1,7 @@
-import Button from '@mui/material/Button'
-import DialogActions from '@mui/material/DialogActions'
 import { useState } from 'react'
 import { type DateRange, DayPicker } from 'react-day-picker'
-import { id } from 'react-day-picker/locale'
-import { formatWib, toWib, type WibTime } from '@/core/time'
-import { tintOf } from '../pieces'
-import styles from './date-range.module.css'
+import type { WibTime } from '@/core/time'
+import { CalendarDialog, type CalendarRequest, calendarProps, dayLabel } from './CalendarDialog'
 import { calendarDay, schoolDay } from './days'
 
 export interface DayRange {
@@ -13,66 +9,36 @@ export interface DayRange {
   readonly to: WibTime
 }
 
-export interface DateRangeRequest {
-  first: WibTime
-  last: WibTime
+export interface DateRangeRequest extends CalendarRequest {
   initial?: DayRange | null
-  title?: string
-  confirm?: string
-  /** The colour of the chosen days and of the confirming button. */
-  accent?: string
 }
 
 interface DateRangeDialogProps extends DateRangeRequest {
   close: (range?: DayRange) => void
 }
 
-export function DateRangeDialog({
-  first,
-  last,
-  initial,
-  title = 'Pilih Rentang Tanggal',
-  confirm = 'Simpan',
-  accent,
-  close,
-}: DateRangeDialogProps) {
+export function DateRangeDialog({ initial, close, ...request }: DateRangeDialogProps) {
   const [range, setRange] = useState<DateRange | undefined>(
     initial ? { from: calendarDay(initial.from), to: calendarDay(initial.to) } : undefined,
   )
   const from = range?.from && schoolDay(range.from)
   const to = range?.to && schoolDay(range.to)
-  const day = (time: WibTime | undefined, missing: string) => (time ? formatWib(time, 'd MMM yyyy') : missing)
   return (
-    <div className={styles.dialog} style={tintOf(accent)}>
-      <h2 className={styles.title}>{title}</h2>
-      <p className={styles.chosen} aria-live="polite">
-        {day(from, 'Tanggal awal')} – {day(to, 'Tanggal akhir')}
-      </p>
+    <CalendarDialog
+      {...request}
+      chosen={`${from ? dayLabel(from) : 'Tanggal awal'} – ${to ? dayLabel(to) : 'Tanggal akhir'}`}
+      onConfirm={from && (() => close({ from, to: to ?? from }))}
+      onCancel={() => close()}
+    >
+      {/* The first tap begins a new range: otherwise it would only move the nearer end. */}
       <DayPicker
+        {...calendarProps(request, range?.from)}
         mode="range"
-        locale={id}
-        weekStartsOn={1}
-        captionLayout="dropdown"
-        classNames={{ root: `rdp-root ${styles.calendar}` }}
+        required
+        resetOnSelect
         selected={range}
         onSelect={setRange}
-        defaultMonth={range?.from ?? calendarDay(toWib())}
-        today={calendarDay(toWib())}
-        startMonth={calendarDay(first)}
-        endMonth={calendarDay(last)}
-        disabled={{ before: calendarDay(first), after: calendarDay(last) }}
       />
-      <DialogActions>
-        <Button onClick={() => close()}>Batal</Button>
-        <Button
-          variant="contained"
-          disabled={!from}
-          style={from && { background: 'var(--tint)', color: 'var(--on-tint)' }}
-          onClick={() => from && close({ from, to: to ?? from })}
-        >
-          {confirm}
-        </Button>
-      </DialogActions>
-    </div>
+    </CalendarDialog>
   )
 }

@@ -94,6 +94,27 @@ export function SelectEntry({ label, options, onChange, ...rest }: EntryProps & 
   )
 }
 
+interface NoteEntryProps extends EntryProps {
+  placeholder: string
+}
+
+/** A few words more than one line takes. */
+export function NoteEntry({ label, placeholder, onChange, ...rest }: NoteEntryProps) {
+  const id = useId()
+  return (
+    <Entry id={id} label={label}>
+      <OutlinedInput
+        id={id}
+        multiline
+        minRows={2}
+        placeholder={placeholder}
+        onChange={event => onChange?.(event.target.value)}
+        {...rest}
+      />
+    </Entry>
+  )
+}
+
 function Entry({ id, label, children }: { id: string; label: string; children: ReactNode }) {
   return (
     <div className={styles.entry}>

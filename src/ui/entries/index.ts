@@ -1,2 +1,2 @@
-export { PasswordEntry, SelectEntry, TextEntry } from './entries'
+export { NoteEntry, PasswordEntry, SelectEntry, TextEntry } from './entries'
 export { ProblemBox } from './ProblemBox'

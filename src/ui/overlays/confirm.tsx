@@ -4,15 +4,20 @@ import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import type { ReactNode } from 'react'
 import type { Container } from '@/core/state'
+import { tintOf } from '../pieces'
 import { overlaysProvider } from './overlays'
+import styles from './overlays.module.css'
 
 export interface Question {
+  icon?: ReactNode
   title: string
   text: ReactNode
   confirm: string
   /** Left out for a notice that only wants to be read. */
   cancel?: string
   danger?: boolean
+  /** The colour of the confirming button and the icon, where they have one of their own. */
+  accent?: string
   dismissible?: boolean
 }
 
@@ -21,13 +26,17 @@ export async function confirm(container: Container, question: Question): Promise
   const answer = await container.get(overlaysProvider.notifier).dialog<boolean>(
     close => (
       <>
-        <DialogTitle>{question.title}</DialogTitle>
+        <DialogTitle className={styles.question} style={tintOf(question.accent)}>
+          {question.icon}
+          {question.title}
+        </DialogTitle>
         <DialogContent>{question.text}</DialogContent>
         <DialogActions>
           {question.cancel && <Button onClick={() => close(false)}>{question.cancel}</Button>}
           <Button
             variant="contained"
             color={question.danger ? 'error' : 'primary'}
+            style={question.accent ? { color: '#fff', background: question.accent } : undefined}
             onClick={() => close(true)}
           >
             {question.confirm}

@@ -1,0 +1,40 @@
+import { apiClientProvider } from '@/core/api/client'
+import type { SchoolApi } from '@/core/api/contract'
+import { SchoolRecords } from '@/core/api/school-records'
+import { isJsonMap, type JsonMap, mapsIn } from '@/core/json'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { notifierProvider } from '@/core/state'
+
+async function loadHaidHistory(api: SchoolApi, siswaId: string, signal: AbortSignal): Promise<JsonMap[]> {
+  const rows = await api.apiGet('absensi/udzur/haid', { queryParameters: { siswaId }, signal })
+  if (!Array.isArray(rows)) throw new TypeError('Jawaban server bukan daftar')
+  return mapsIn(rows)
+}
+
+/** Everything that was recorded of one student. */
+export const haidHistory = (siswaId: string) =>
+  notifierProvider((watch, container) => {
+    const api = watch(apiClientProvider)
+    const load = (signal: AbortSignal) => loadHaidHistory(api, siswaId, signal)
+    return new SchoolRecords(container, watch(sessionScopeProvider), load)
+  })
+
+/** What the office of a person allows. Until the school has said so everything is: it decides in the end. */
+export const haidRightsProvider = notifierProvider((watch, container) => {
+  const api = watch(apiClientProvider)
+  return new SchoolRecords(container, watch(sessionScopeProvider), async signal => {
+    const answer = await api.apiGet('absensi/udzur/haid/hak', { signal })
+    if (!isJsonMap(answer)) throw new TypeError('An object was expected')
+    return readHaidRights(answer)
+  })
+})
+
+const noRight = 'Jabatan Anda belum dicentang "Tambah" untuk Udzur Haid. Minta admin di menu Hak Akses.'
+
+export function readHaidRights({ create, update, pesan }: JsonMap) {
+  const said = pesan === undefined || pesan === null ? null : String(pesan)
+  return {
+    canUpdate: update !== false,
+    createBlockedMessage: said ?? (create === false ? noRight : null),
+  }
+}

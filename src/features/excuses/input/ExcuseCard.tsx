@@ -1,0 +1,95 @@
+import CalendarIcon from '@mui/icons-material/CalendarTodayOutlined'
+import CheckIcon from '@mui/icons-material/CheckCircleOutlined'
+import ChevronIcon from '@mui/icons-material/ChevronRight'
+import UpdateIcon from '@mui/icons-material/Update'
+import Button from '@mui/material/Button'
+import { toWib } from '@/core/time'
+import { ListCard } from '@/ui/lists'
+import { ColorTag, IconTile, InfoChip, tintOf } from '@/ui/pieces'
+import { useContainer, usePart } from '@/ui/state'
+import { extendExcuse, finishExcuse, studentOf } from './change-excuse'
+import type { ExcuseListProvider, ExcuseRecord } from './excuse-list'
+import styles from './input.module.css'
+import type { ExcuseKind } from './kind'
+
+/** The colour of what is over. */
+const ended = '#2E7D32'
+
+interface ExcuseCardProps<F> {
+  record: ExcuseRecord
+  kind: ExcuseKind<F>
+  list: ExcuseListProvider
+  isStaff: boolean
+  canUpdate: boolean
+}
+
+export function ExcuseCard<F>(props: ExcuseCardProps<F>) {
+  const { record, kind, isStaff, canUpdate } = props
+  const container = useContainer()
+  const { isActive, catatan } = record
+  const { facts, period, open } = kind.card
+  const colour = isActive ? kind.accent : 'var(--outline)'
+  const isOpenable = isStaff && open !== undefined
+  return (
+    <ListCard
+      accentColor={colour}
+      isOutlined={isActive}
+      lead={<IconTile>{kind.icon}</IconTile>}
+      title={studentOf(record)}
+      trailing={
+        <span className={styles.status}>
+          <ColorTag
+            label={isActive ? kind.ongoing.toUpperCase() : 'SELESAI'}
+            color={isActive ? kind.ongoingColour : ended}
+          />
+          {isOpenable && <ChevronIcon />}
+        </span>
+      }
+      onOpen={isOpenable ? () => open(container, record) : undefined}
+    >
+      {facts(record).map(fact => (
+        <p key={fact} className={styles.fact}>
+          {fact}
+        </p>
+      ))}
+      <InfoChip icon={<CalendarIcon />} label={period(record)} color={colour} />
+      {catatan && <p className={styles.note}>Catatan: {catatan}</p>}
+      {canUpdate && <Actions {...props} />}
+    </ListCard>
+  )
+}
+
+function Actions<F>({ record, kind, list }: ExcuseCardProps<F>) {
+  const container = useContainer()
+  const isChanging = usePart(list, ({ changing }) => changing.includes(record.id))
+  const { canExtendAfterEnd, MoreActions } = kind.card
+  const { variant, button } = kind.finish
+  const { isActive } = record
+  const operations = container.get(list.notifier)
+  return (
+    <fieldset className={styles.actions} disabled={isChanging} aria-label={`Tindakan ${studentOf(record)}`}>
+      {isActive && (
+        <Button
+          variant={variant}
+          startIcon={<CheckIcon />}
+          className={variant === 'contained' ? styles.tinted : styles.outlined}
+          style={variant === 'contained' ? undefined : tintOf(ended)}
+          onClick={() => finishExcuse(container, operations, kind, record)}
+        >
+          {button}
+        </Button>
+      )}
+      {(isActive || canExtendAfterEnd?.(record, toWib())) && (
+        <Button
+          variant="outlined"
+          startIcon={<UpdateIcon />}
+          className={styles.outlined}
+          onClick={() => extendExcuse(container, operations, kind, record)}
+        >
+          Perpanjang
+        </Button>
+      )}
+      {MoreActions && <MoreActions record={record} list={list} />}
+    </fieldset>
+  )
+}

@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openDevice, openSchool } from '@/core/session/testing'
+import { snackbarsProvider } from '@/ui/overlays'
+import { excuseList } from './excuse-list'
+
+let school: ReturnType<typeof openSchool>
+
+beforeEach(() => {
+  school = openSchool()
+  vi.stubGlobal('fetch', school.fetch)
+})
+
+async function open() {
+  const { auth, container } = await openDevice().openTab()
+  await auth.login('pengurus', 'demo-selvagra')
+  const provider = excuseList('sakit')
+  const close = container.sub(provider, () => {})
+  const state = () => container.get(provider)
+  const settled = () => vi.waitFor(() => expect(state().isLoading).toBe(false))
+  await settled()
+  return {
+    close,
+    state,
+    settled,
+    list: container.get(provider.notifier),
+    names: () => state().items?.map(({ name }) => name),
+    message: () => container.get(snackbarsProvider)?.text,
+  }
+}
+
+const flu = {
+  siswaId: 'siswa-2',
+  tanggalMulai: '2099-01-01',
+  tanggalSelesai: '2099-01-03',
+  jenisSakit: 'Flu',
+}
+const isSearch = ({ url }: Request, text: string) => url.includes(`search=${text}`)
+
+test('an answer to an older search that comes late changes nothing', async () => {
+  const { list, names, settled } = await open()
+  let arrive = () => {}
+  school.answer = async request => {
+    if (isSearch(request, 'ahm')) await new Promise<void>(resolve => (arrive = resolve))
+    return undefined
+  }
+  list.search('ahm')
+  list.search('aisyah')
+  await settled()
+  arrive()
+  expect(names()).toEqual(['Aisyah Putri'])
+})
+
+test('what was found stays when it cannot be loaded anew, but not below another search', async () => {
+  const { list, names, state } = await open()
+  school.answer = async () => Response.json({ message: 'Sedang dirawat' })
+  await list.loadExcuseList()
+  expect([names()?.length, state().failure]).toEqual([3, 'Jawaban server tidak dapat dibaca.'])
+  list.filterByStatus('AKTIF')
+  await vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false, items: null }))
+})
+
+test('who taps twice records once, and hears how it went', async () => {
+  const { list, state, settled, message } = await open()
+  const results = await Promise.all([list.create(flu, 'Tersimpan.'), list.create(flu, 'Tersimpan.')])
+  expect([results, message()]).toEqual([[true, false], 'Tersimpan.'])
+  await settled()
+  const [record] = state().items ?? []
+  expect(record).toMatchObject({ name: 'Aisyah Putri', isActive: true })
+  if (!record) return
+
+  const outcome = { done: 'Selesai.', failed: 'Gagal' }
+  const finish = () => list.change(record, { selesaiDini: true }, outcome)
+  await Promise.all([finish(), finish()])
+  expect(school.countOf(`absensi/udzur/sakit/${record.id}`)).toBe(1)
+  expect(state()).toMatchObject({ changing: [], isSaving: false })
+  expect(state().items?.some(({ isActive }) => isActive)).toBe(false)
+})
+
+test('a refusal is told with its reason, unless the screen is closed', async () => {
+  const { list, close, message } = await open()
+  await list.create({ ...flu, siswaId: 'siswa-99' }, 'Tersimpan.')
+  const refusal = 'Gagal menyimpan data: ApiException(404): Santri tidak ditemukan.'
+  expect(message()).toBe(refusal)
+  const pending = list.create(flu, 'Tersimpan.')
+  close()
+  expect([await pending, message()]).toEqual([false, refusal])
+})

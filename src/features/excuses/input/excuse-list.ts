@@ -1,0 +1,161 @@
+import { apiClientProvider } from '@/core/api/client'
+import type { SchoolApi } from '@/core/api/contract'
+import { apiPath } from '@/core/api/path'
+import { loadFailureText } from '@/core/api/school-records'
+import { asJsonMap, type JsonMap, mapsIn, textOr } from '@/core/json'
+import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
+import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
+import type { WibTime } from '@/core/time'
+import { showFeedbackSnackBar } from '@/ui/feedback'
+import { type Excuse, readExcuse } from '../monitoring/excuse'
+
+export interface ExcuseRecord extends Excuse {
+  readonly id: string
+  /** What only one kind of excuse has. */
+  readonly row: JsonMap
+}
+
+export type StatusFilter = 'ALL' | 'AKTIF' | 'SELESAI'
+
+export interface ExcuseListState {
+  /** What the school found for search and status; null until it was asked once. */
+  readonly items: readonly ExcuseRecord[] | null
+  readonly isLoading: boolean
+  readonly failure: string | false
+  readonly searchText: string
+  readonly statusFilter: StatusFilter
+  /** Narrows what is here already. */
+  readonly dateFilter: WibTime | null
+  readonly visibleCount: number
+  readonly isSaving: boolean
+  /** The ids of those that are being finished, extended or cancelled. */
+  readonly changing: readonly string[]
+}
+
+/** What is said of a change: when it went well and the school has no words of its own, and before the reason when not. */
+interface Outcome {
+  readonly done: string
+  readonly failed: string
+}
+
+const PAGE = 20
+
+/** The excuses of one kind, which live at the school alone: each change is a request, and then the list is asked for anew. */
+export class ExcuseList extends Notifier<ExcuseListState> {
+  #requests = new Latest()
+  #visit = AbortSignal.abort()
+  #answeredQuery = ''
+
+  constructor(
+    container: Container,
+    private readonly api: SchoolApi,
+    private readonly session: SessionScope,
+    private readonly kind: string,
+  ) {
+    super(container, {
+      items: null,
+      isLoading: true,
+      failure: false,
+      searchText: '',
+      statusFilter: 'ALL',
+      dateFilter: null,
+      visibleCount: PAGE,
+      isSaving: false,
+      changing: [],
+    })
+  }
+
+  protected override start(watching: AbortSignal): void {
+    this.#visit = AbortSignal.any([watching, this.session.signal])
+    this.#requests = new Latest(this.#visit)
+    void this.loadExcuseList()
+  }
+
+  /** Never fails: the state tells how it went. */
+  async loadExcuseList(): Promise<void> {
+    const turn = this.#requests.next()
+    if (!turn.isCurrent) return
+    this.patch({ isLoading: true, visibleCount: PAGE })
+    const { searchText, statusFilter } = this.state
+    const queryParameters = {
+      search: searchText || null,
+      filter: statusFilter === 'ALL' ? null : statusFilter,
+    }
+    const query = JSON.stringify(queryParameters)
+    try {
+      const path = apiPath`absensi/udzur/${this.kind}`
+      const rows = await this.api.apiGet(path, { queryParameters, signal: turn.signal })
+      if (!turn.isCurrent) return
+      if (!Array.isArray(rows)) throw new TypeError('A list was expected')
+      this.#answeredQuery = query
+      this.patch({ items: mapsIn(rows).map(readRecord), isLoading: false, failure: false })
+    } catch (error) {
+      if (!turn.isCurrent) return
+      // What was found for another search must not stand below this one.
+      const items = query === this.#answeredQuery ? this.state.items : null
+      this.patch({ items, isLoading: false, failure: loadFailureText(error) })
+    }
+  }
+
+  search(searchText: string): void {
+    this.patch({ searchText })
+    void this.loadExcuseList()
+  }
+
+  filterByStatus(statusFilter: StatusFilter): void {
+    if (statusFilter === this.state.statusFilter) return
+    this.patch({ statusFilter })
+    void this.loadExcuseList()
+  }
+
+  filterByDate(dateFilter: WibTime | null): void {
+    this.patch({ dateFilter, visibleCount: PAGE })
+  }
+
+  showMore(): void {
+    this.patch({ visibleCount: this.state.visibleCount + PAGE })
+  }
+
+  /** True when it was recorded and the screen is still open. */
+  async create(body: JsonMap, done: string): Promise<boolean> {
+    if (this.state.isSaving) return false
+    this.patch({ isSaving: true })
+    const request = async () => this.api.apiPost(apiPath`absensi/udzur/${this.kind}`, body)
+    const isDone = await this.#send(request, { done, failed: 'Gagal menyimpan data' })
+    this.patch({ isSaving: false })
+    if (isDone) void this.loadExcuseList()
+    return isDone
+  }
+
+  async change({ id }: ExcuseRecord, body: JsonMap, outcome: Outcome): Promise<void> {
+    if (this.state.changing.includes(id)) return
+    this.patch({ changing: [...this.state.changing, id] })
+    const request = async () => this.api.apiPatch(apiPath`absensi/udzur/${this.kind}/${id}`, body)
+    // Until the list is here again, the card still offers what has just been done.
+    if (await this.#send(request, outcome)) await this.loadExcuseList()
+    this.patch({ changing: this.state.changing.filter(each => each !== id) })
+  }
+
+  /** Who leaves the screen doesn't stop the request, but hears no more of it. */
+  async #send(request: () => Promise<unknown>, { done, failed }: Outcome): Promise<boolean> {
+    const visit = this.#visit
+    const answer = await request().then(
+      reply => ({ text: textOr(asJsonMap(reply).message, done), isError: false }),
+      error => ({ text: `${failed}: ${error}`, isError: true }),
+    )
+    if (visit.aborted) return false
+    showFeedbackSnackBar(this.container, answer.text, answer)
+    return !answer.isError
+  }
+}
+
+const readRecord = (row: JsonMap): ExcuseRecord => ({ ...readExcuse(row), id: textOr(row.id, ''), row })
+
+/** One for each screen, and gone with it. */
+export const excuseList = (kind: string) =>
+  notifierProvider((watch, container) => {
+    const session = watch(sessionScopeProvider)
+    return new ExcuseList(container, watch(apiClientProvider), session, kind)
+  })
+
+export type ExcuseListProvider = ReturnType<typeof excuseList>

@@ -1,0 +1,60 @@
+import { textOr } from '@/core/json'
+import { parseIntTrimmed } from '@/core/numbers'
+import { parseClockMinutes, type WibTime } from '@/core/time'
+import { lastDayOrToday } from '../input/days'
+
+interface DutyTimes {
+  readonly departDate: WibTime
+  readonly returnDate: WibTime
+  readonly allDay: boolean
+  /** "07:30"; they count where the duty does not take whole days. */
+  readonly departTime: string
+  readonly returnTime: string
+}
+
+/** "2 hari 8 jam"; nothing when it would end before it has begun. */
+export function dutyDurationText(duty: DutyTimes): string {
+  const days = duty.returnDate.daysSince(duty.departDate)
+  if (duty.allDay) return days < 0 ? '' : `${days + 1} hari penuh`
+  const minutes = days * 1440 + minutesOf(duty.returnTime) - minutesOf(duty.departTime)
+  if (minutes <= 0) return ''
+  const parts: [number, string][] = [
+    [Math.floor(minutes / 1440), 'hari'],
+    [Math.floor((minutes % 1440) / 60), 'jam'],
+    [minutes % 60, 'menit'],
+  ]
+  return parts
+    .filter(([count]) => count > 0)
+    .map(part => part.join(' '))
+    .join(' ')
+}
+
+const minutesOf = (clock: string) => parseClockMinutes(clock) ?? 0
+
+const quarterHours = Array.from({ length: 96 }, (_, index) =>
+  clockText(Math.floor(index / 4), (index % 4) * 15),
+)
+
+/** The times to choose from. One that lies between them stays to be chosen. */
+export const quarterHourOptions = (current: string): string[] =>
+  !current.includes(':') || quarterHours.includes(current) ? quarterHours : [...quarterHours, current].sort()
+
+/** A clock time out of whatever the school sends: "16:00:00" is "16:00". */
+export function normalizeClockText(value: unknown): string {
+  const [hour, minute] = textOr(value, '').split(':').map(parseIntTrimmed)
+  if (minute === undefined) return '08:00'
+  return clockText(Math.min(Math.max(hour ?? 8, 0), 23), Math.min(Math.max(minute ?? 0, 0), 59))
+}
+
+function clockText(hour: number, minute: number): string {
+  return `${String(hour).padStart(2, '0')}:${String(minute).padStart(2, '0')}`
+}
+
+/** When a student who stays longer is likely to be back. Without a time on record none is asked for. */
+export function proposedReturn(end: string, clock: unknown, today: WibTime) {
+  const hasTime = textOr(clock, '').includes(':')
+  return {
+    returnDate: lastDayOrToday(end, today).plusDays(hasTime ? 0 : 1),
+    returnTime: hasTime ? normalizeClockText(clock) : null,
+  }
+}
