@@ -6,7 +6,7 @@ import { createDuty, type Duty } from './data/duty'
 import { createFiles, type StudentFiles } from './data/files'
 import { createNotifications, type Notification } from './data/notifications'
 import { recordPastAttendance, recordPastConduct, recordPastDuty } from './data/past'
-import { createStudents, type Student } from './data/students'
+import { createFormerStudents, createStudents, type Student } from './data/students'
 import { Refusal } from './http'
 import { createRecords, type Records } from './records'
 import { Sessions } from './sessions'
@@ -25,6 +25,8 @@ export interface School {
   sessions: Sessions
   accounts: Account[]
   students: Student[]
+  /** They stay on the devices, because histories name them. */
+  formerStudents: Student[]
   studentById(id: string): Student | undefined
   activities: Activity[]
   attendance: AttendanceBook
@@ -60,6 +62,7 @@ export function buildSchool({ now: start, students: count = 600, seed = 1 }: Sch
     sessions: new Sessions(now, accounts, `selvagra-${seed}`),
     accounts,
     students,
+    formerStudents: createFormerStudents(students, seed, today),
     studentById: id => byId.get(id),
     activities,
     attendance,

@@ -26,6 +26,7 @@ import {
 } from '@/features/permits'
 import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
+import { DataSantriScreen } from '@/features/students'
 import { SantriBoyongScreen } from '@/features/withdrawal'
 import type { PageLocation } from '@/ui/pages'
 
@@ -74,7 +75,7 @@ const routes: readonly Route[] = [
   { path: '/absensi/multi-face', menuKey: 'absensi_multi_face', fullScreen: true },
   { path: '/kegiatan', menuKey: 'jadwal_kegiatan', screen: () => <ActivityScheduleScreen /> },
 
-  { path: '/data-santri', menuKey: 'data_siswa' },
+  { path: '/data-santri', menuKey: 'data_siswa', screen: () => <DataSantriScreen /> },
   { path: '/info-anak', menuKey: 'monitoring_anak' },
   { path: '/profil-santri', menuKey: 'profil_santri', fullScreen: true },
   { path: '/portal-santri', fullScreen: true },

@@ -105,3 +105,11 @@ export function createStudents(count: number, seed: number, today: string): Stud
     }
   })
 }
+
+/** Who has left, so that their devices' histories still have a name. */
+export function createFormerStudents(after: readonly Student[], seed: number, today: string): Student[] {
+  const statuses = ['lulus', 'boyong', 'Pindah', 'nonaktif']
+  return createStudents(after.length + 8, seed, today)
+    .slice(after.length)
+    .map((student, index) => ({ ...student, status: statuses[index % statuses.length] as string }))
+}

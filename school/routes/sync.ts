@@ -67,7 +67,7 @@ function changesFor(school: School, session: Session, since: Date) {
 
   return {
     ...(role !== 'kasir' && {
-      students: school.students
+      students: [...school.students, ...school.formerStudents]
         .filter(({ id, changedAt }) => changedAt >= since && sees(id))
         .map(studentItem),
       absensiHistory: attendance

@@ -1,5 +1,6 @@
 import CloseIcon from '@mui/icons-material/Close'
 import IconButton from '@mui/material/IconButton'
+import type { ReactNode } from 'react'
 import type { Container } from '@/core/state'
 import { overlaysProvider } from '../overlays'
 import { CachedAvatar } from './CachedAvatar'
@@ -7,9 +8,11 @@ import { ZoomArea } from './ZoomArea'
 import styles from './zoom.module.css'
 
 interface ZoomedPhoto {
-  photo: string
+  photo: string | null | undefined
   title: string
   text: string
+  /** In place of a photo that there is not. */
+  placeholder?: ReactNode
 }
 
 /** Shows a photo large, to compare a face with the person at the desk. */
@@ -19,7 +22,13 @@ export function showPhoto(container: Container, zoomed: ZoomedPhoto): void {
     .dialog(close => <PhotoZoomDialog {...zoomed} close={close} />, { label: zoomed.title, width: 720 })
 }
 
-function PhotoZoomDialog({ photo, title, text, close }: ZoomedPhoto & { close: () => void }) {
+function PhotoZoomDialog({
+  photo,
+  title,
+  text,
+  placeholder = 'Foto tidak tersedia',
+  close,
+}: ZoomedPhoto & { close: () => void }) {
   return (
     <div className={styles.dialog}>
       <header>
@@ -35,7 +44,7 @@ function PhotoZoomDialog({ photo, title, text, close }: ZoomedPhoto & { close: (
         <CachedAvatar
           source={photo}
           fit="contain"
-          placeholder={<span className={styles.missing}>Foto tidak tersedia</span>}
+          placeholder={<span className={styles.missing}>{placeholder}</span>}
         />
       </ZoomArea>
     </div>
