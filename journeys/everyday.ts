@@ -9,7 +9,7 @@ export const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).
 export const home = (page: Page) => page.getByRole('navigation')
 
 /** The screen may have a longer title than its menu. */
-export async function openMenu(page: Page, name: string, title = name) {
+export async function openMenu(page: Page, name: string | RegExp, title = name) {
   await page.getByRole('button', { name: 'Lihat Semua Menu' }).click()
   await page.getByRole('dialog').getByRole('button', { name }).click()
   await expect(page.getByRole('heading', { name: title, level: 1 })).toBeVisible()

@@ -1,5 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
+import astronaut from './astronaut-face.json' with { type: 'json' }
+import type { School } from './fixtures'
 
 /** Somebody before the camera. "other" is no portrait of anybody: the first face, widened until it is a stranger's. */
 export interface Standing {
@@ -22,6 +24,23 @@ export async function cameraOf(page: Page) {
     show: (...people: Standing[]) =>
       page.evaluate(standing => (window as unknown as { stand: Stand }).stand(standing), people),
   }
+}
+
+/** The school knows the astronaut as this student; devices hear of it with their next download. */
+export async function enrolAstronaut({ address }: School, studentId: string) {
+  const send = async (method: string, path: string, body: object, token = '') => {
+    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` }
+    const answer = await fetch(`${address}/api/${path}`, { method, headers, body: JSON.stringify(body) })
+    if (!answer.ok) throw new Error(`${path}: ${answer.status}`)
+    return answer.json()
+  }
+  const { token } = await send('POST', 'auth/login', { email: 'guru', password: 'demo-selvagra' })
+  const face = {
+    faceEmbedding: astronaut,
+    faceEmbedding192d: astronaut,
+    faceModelVersion: 'mobilefacenet-192d',
+  }
+  await send('PUT', `absensi/face-enrollment/${studentId}`, face, token)
 }
 
 type Stand = (people: Standing[]) => void

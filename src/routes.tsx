@@ -20,6 +20,7 @@ import { TabunganScreen, TagihanPembayaranScreen } from '@/features/finance'
 import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
 import {
+  IzinKeluarScreen,
   MonitoringIzinKeluarScreen,
   MonitoringIzinPulangScreen,
   ValidasiSuratScreen,
@@ -90,7 +91,7 @@ const routes: readonly Route[] = [
   { path: '/udzur/riwayat-haid', menuKey: 'riwayat_haid', screen: () => <MonitoringHaidScreen /> },
   { path: '/riwayat_tugas', menuKey: 'riwayat_tugas', screen: () => <MonitoringTugasScreen /> },
 
-  { path: '/izin-keluar', menuKey: 'izin_keluar', fullScreen: true },
+  { path: '/izin-keluar', menuKey: 'izin_keluar', fullScreen: true, screen: () => <IzinKeluarScreen /> },
   { path: '/riwayat_izin', menuKey: 'riwayat_izin', screen: () => <MonitoringIzinPulangScreen /> },
   ...['/riwayat_izin_keluar', '/izin/riwayat-keluar', '/izin/riwayat'].map(path => ({
     path,

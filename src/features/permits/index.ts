@@ -1,5 +1,8 @@
 import { lazyScreen } from '@/ui/pages'
 
+export const IzinKeluarScreen = lazyScreen(() =>
+  import('./gate/IzinKeluarScreen').then(m => m.IzinKeluarScreen),
+)
 export const MonitoringIzinKeluarScreen = lazyScreen(() =>
   import('./monitoring/MonitoringIzinScreens').then(m => m.MonitoringIzinKeluarScreen),
 )

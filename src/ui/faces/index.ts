@@ -6,6 +6,8 @@
  *       <FaceGuideAnimation evaluation={pose} progress={0} capturing={false}>…under the oval…</FaceGuideAnimation>
  *     </FaceCameraView>
  *
+ * `./scanner` is built on it: it recognises one person after the other.
+ *
  * Watch the screen's own notifier in that child too, so that it rests while another page covers this one.
  */
 export { faceColours, guideColour } from './colours'

@@ -1,0 +1,60 @@
+import Button from '@mui/material/Button'
+import DialogActions from '@mui/material/DialogActions'
+import DialogContent from '@mui/material/DialogContent'
+import DialogTitle from '@mui/material/DialogTitle'
+import { useState } from 'react'
+import type { Container } from '@/core/state'
+import { formatWib } from '@/core/time'
+import { type Close, overlaysProvider } from '@/ui/overlays'
+import { ChoiceChip } from '@/ui/pieces'
+import styles from './gate.module.css'
+import type { Permit } from './records'
+import { extendedReturnTime } from './rules'
+
+const choices = [
+  [30, '+30 Mnt'],
+  [60, '+1 Jam'],
+  [120, '+2 Jam'],
+] as const
+
+/** How many minutes more the student gets; none when the dialog was left. */
+export const askExtension = (container: Container, permit: Permit) =>
+  container
+    .get(overlaysProvider.notifier)
+    .dialog<number>(close => <ExtendIzinKeluarDialog permit={permit} close={close} />)
+
+function ExtendIzinKeluarDialog({ permit, close }: { permit: Permit; close: Close<number> }) {
+  const [minutes, setMinutes] = useState<number>(30)
+  const { studentName, estimatedReturnTime } = permit
+  return (
+    <>
+      <DialogTitle>Perpanjang Izin</DialogTitle>
+      <DialogContent className={styles.extension}>
+        <p>
+          Santri: <b>{studentName}</b>
+        </p>
+        <p>Estimasi saat ini: {formatWib(estimatedReturnTime, 'HH:mm')} WIB</p>
+        <p>Pilih Tambahan Waktu:</p>
+        <div className={styles.chips}>
+          {choices.map(([each, label]) => (
+            <ChoiceChip
+              key={each}
+              label={label}
+              selected={each === minutes}
+              onClick={() => setMinutes(each)}
+            />
+          ))}
+        </div>
+        <p className={styles.estimate} role="status">
+          Estimasi Baru: {formatWib(extendedReturnTime(estimatedReturnTime, minutes), 'HH:mm')} WIB (Hari ini)
+        </p>
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={() => close()}>Batal</Button>
+        <Button variant="contained" onClick={() => close(minutes)}>
+          Simpan Perpanjangan
+        </Button>
+      </DialogActions>
+    </>
+  )
+}

@@ -1,0 +1,113 @@
+import type { SchoolApi } from '@/core/api/contract'
+import {
+  filterIzinKeluarByStatus,
+  type IzinKeluarModel,
+  type LocalDatabase,
+  type SantriModel,
+  type Stored,
+  sortIzinKeluarByExitTimeDesc,
+} from '@/core/database'
+import { isJsonMap, mapsIn } from '@/core/json'
+import { applyServerExitPermits } from '@/core/sync/download/gate'
+import { ServerRecord } from '@/core/sync/download/server-record'
+import { extendedReturnTime, hasActiveIzinKeluar, isOut } from './rules'
+
+export type Permit = Stored<IzinKeluarModel>
+
+export interface GatePermits {
+  /** In the order in which this device came to know them. */
+  readonly active: readonly Permit[]
+  /** The newest first, and no more than the gate looks back at. */
+  readonly returned: readonly Permit[]
+  /** When each of them left, also those that are not in the list. */
+  readonly exitTimes: readonly Date[]
+}
+
+const MOST_RETURNED = 100
+
+const loadActiveIzinKeluar = ({ izinKeluarCollection }: LocalDatabase) =>
+  izinKeluarCollection.find(filterIzinKeluarByStatus('keluar')).all()
+
+const loadReturnedIzinKeluar = ({ izinKeluarCollection }: LocalDatabase) =>
+  izinKeluarCollection.find(filterIzinKeluarByStatus('kembali'), sortIzinKeluarByExitTimeDesc).all()
+
+export async function loadGatePermits(db: LocalDatabase): Promise<GatePermits> {
+  const active = await loadActiveIzinKeluar(db)
+  const returned = await loadReturnedIzinKeluar(db)
+  return {
+    active,
+    returned: returned.slice(0, MOST_RETURNED),
+    exitTimes: [...active, ...returned].map(({ exitTime }) => exitTime),
+  }
+}
+
+/** False, and nothing is stored, when the student is out already: another tab or tablet may have been quicker. */
+export function saveIzinKeluar(
+  db: LocalDatabase,
+  permit: IzinKeluarModel,
+  student: SantriModel,
+): Promise<boolean> {
+  return db.izinKeluarCollection.write(async () => {
+    if (hasActiveIzinKeluar(await loadActiveIzinKeluar(db), student)) return false
+    await db.izinKeluarCollection.put(permit)
+    return true
+  })
+}
+
+/** The new deadline; none when the student has come back meanwhile, perhaps at another tablet. */
+export function extendPermit(
+  { izinKeluarCollection }: LocalDatabase,
+  localId: string,
+  minutes: number,
+): Promise<Date | null> {
+  return izinKeluarCollection.write(async () => {
+    const [permit] = await izinKeluarCollection.withKeys([localId])
+    if (!permit || !isOut(permit)) return null
+    const estimatedReturnTime = extendedReturnTime(permit.estimatedReturnTime, minutes)
+    await izinKeluarCollection.put({ ...permit, estimatedReturnTime, synced: false })
+    return estimatedReturnTime
+  })
+}
+
+export interface NotedReturn {
+  readonly permit: Permit
+  /** The school had all of the permit but its end. */
+  readonly wasSent: boolean
+}
+
+/** A return that was noted before keeps its time. None when this device has no such permit. */
+export function markIzinKeluarReturnedLocally(
+  { izinKeluarCollection }: LocalDatabase,
+  localId: string,
+  time: Date,
+): Promise<NotedReturn | null> {
+  return izinKeluarCollection.write(async () => {
+    const [known] = await izinKeluarCollection.withKeys([localId])
+    if (!known) return null
+    const actualReturnTime = known.actualReturnTime ?? time
+    const permit = { ...known, actualReturnTime, status: 'kembali', synced: false }
+    await izinKeluarCollection.put(permit)
+    return { permit, wasSent: known.synced }
+  })
+}
+
+/** Brings what other tablets have recorded. Fails when the school does not answer, or not with a list. */
+export async function mergeServerPermits(api: SchoolApi, db: LocalDatabase, signal: AbortSignal) {
+  const asked = new Map((await db.izinKeluarCollection.all()).map(permit => [permit.localId, permit]))
+  const answer = await api.apiGet('exit-permits', { queryParameters: { type: 'izin_keluar' }, signal })
+  const rows = isJsonMap(answer) ? answer.data : answer
+  if (!Array.isArray(rows)) throw new TypeError('exit-permits: no list')
+  signal.throwIfAborted()
+  await db.write([db.izinKeluarCollection, db.santriCollection], async () => {
+    const now = await db.izinKeluarCollection.all()
+    // The answer may be older than what has been recorded, or sent, since the question.
+    const changed = new Set(
+      now.filter(permit => !permit.synced || !isSame(permit, asked.get(permit.localId))).map(keyOf),
+    )
+    const unchanged = mapsIn(rows).filter(row => !changed.has(new ServerRecord(row).id('id', 'localId')))
+    await applyServerExitPermits(db, unchanged)
+  })
+}
+
+const keyOf = ({ localId }: Permit) => localId
+const isSame = (one: Permit, other: Permit | undefined) => JSON.stringify(one) === JSON.stringify(other)

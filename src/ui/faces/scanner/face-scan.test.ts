@@ -1,0 +1,141 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { faceCameraProvider } from '@/core/camera'
+import { dataSaverProvider, defaultDataSaverSettings } from '@/core/data-saver'
+import { createLocalDatabase, type LocalDatabase, localDatabaseProvider, SantriModel } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { type Container, createContainer } from '@/core/state'
+import { scriptedFace } from '@/platform/faces'
+import { scriptedPlatform } from '@/platform/scripted'
+import { FaceScan, type OnlineFaceAnswer, onlineFacesProvider } from '.'
+
+const santri = (serverId: string, person: number, faceEmbeddingSynced = true) =>
+  SantriModel.create({
+    ...{ serverId, nama: serverId, noInduk: serverId, kelas: '', kamar: '', status: 'aktif' },
+    faceEmbedding: JSON.stringify(scriptedFace(person).embedding),
+    faceModelVersion: 'mobilefacenet-192d',
+    faceEnrolledAt: new Date(0),
+    faceEmbeddingSynced,
+  })
+
+let db: LocalDatabase
+let container: Container
+let device = scriptedPlatform()
+let scan: FaceScan
+let isBusy: boolean
+let leave = () => {}
+const onFaceResult = vi.fn()
+/** None while the school has no face service. */
+let school: (() => OnlineFaceAnswer) | null
+const asked = vi.fn()
+
+beforeEach(async () => {
+  db = createLocalDatabase(crypto.randomUUID())
+  await db.open()
+  await db.santriCollection.putAll([santri('ahmad', 1), santri('budi', 2, false)])
+  device = scriptedPlatform()
+  school = null
+  isBusy = false
+  container = createContainer(
+    platformProvider.overrideWith(() => device),
+    localDatabaseProvider.overrideWith(() => db),
+    onlineFacesProvider.overrideWith(() => ({
+      async verifyFaceOnline(photo) {
+        asked(photo)
+        if (!school) throw new Error('offline')
+        return school()
+      },
+      isOnlineBreakerOpen: () => false,
+      recordOnlineFailure() {},
+      resetOnlineBreaker() {},
+    })),
+  )
+  scan = new FaceScan(container, { onFaceResult, isProcessing: () => isBusy })
+})
+afterEach(() => {
+  leave()
+  container.dispose()
+  db.close()
+  vi.clearAllMocks()
+})
+
+async function stand(person: number | null) {
+  device.faceEngine.faces = person === null ? [] : [scriptedFace(person)]
+  leave = container.sub(scan.stateAtom, () => {})
+  await vi.waitFor(() => expect(container.get(faceCameraProvider).stage).toBe('running'))
+}
+const reported = (serverId: string) =>
+  vi.waitFor(
+    () =>
+      expect(onFaceResult).toHaveBeenCalledExactlyOnceWith(
+        expect.objectContaining({ serverId }),
+        expect.any(Number),
+        device.pictures.photo,
+      ),
+    5000,
+  )
+const says = (text: string) => vi.waitFor(() => expect(scan.state.guideMessage).toBe(text), 5000)
+
+test('without the school a student is told of once, and the camera ends with the scanner', async () => {
+  device.network.goOffline()
+  await stand(1)
+  await reported('ahmad')
+  expect(scan.state).toMatchObject({ guideState: 'cooldown', matchedName: 'ahmad', isResultShown: true })
+  await says('✓ ahmad sudah dipindai')
+  expect(onFaceResult).toHaveBeenCalledOnce()
+  expect(asked).not.toHaveBeenCalled()
+  leave()
+  expect(device.camera.isRunning).toBe(false)
+})
+
+test('nobody is looked at while the owner is busy or the scan rests, unless somebody asks', async () => {
+  device.network.goOffline()
+  isBusy = true
+  const look = vi.spyOn(device.faceEngine, 'detectFaces')
+  await stand(7)
+  scan.toggleAutoScan()
+  isBusy = false
+  await new Promise(resolve => setTimeout(resolve, 400))
+  expect(look).not.toHaveBeenCalled()
+  scan.requestScannerFrame()
+  await vi.waitFor(() => expect(scan.state.guideState).toBe('unmatched'))
+})
+
+const noMatch = { success: true, isMatch: false, similarity: 0 }
+
+test.each<[string, number, (() => OnlineFaceAnswer) | null, string]>([
+  ['a face that only this device has', 2, () => noMatch, 'budi'],
+  ['a service in trouble', 1, () => ({ ...noMatch, success: false, message: 'Timeout' }), 'ahmad'],
+  ['a service out of reach', 1, null, 'ahmad'],
+  [
+    'a student of the school',
+    7,
+    () => ({ ...noMatch, isMatch: true, similarity: 91, candidate: { id: 'ahmad' } }),
+    'ahmad',
+  ],
+])('the school is asked first, and this device knows the rest: %s', async (_what, person, answer, who) => {
+  school = answer
+  await stand(person)
+  await reported(who)
+  expect(asked).toHaveBeenCalled()
+})
+
+test('whom the school does not know, though it has the face, stays unknown', async () => {
+  school = () => ({ ...noMatch, message: ' Wajah belum terdaftar ' })
+  await stand(1)
+  await says('Wajah belum terdaftar')
+  expect(onFaceResult).not.toHaveBeenCalled()
+})
+
+test('this device first: the school is asked for strangers only, and its student is stored', async () => {
+  await container
+    .get(dataSaverProvider.notifier)
+    .updateDataSaverSettings({ ...defaultDataSaverSettings, offlineFirstFace: true })
+  school = () => ({ ...noMatch, isMatch: true, candidate: { id: 9, nis: '9', namaLengkap: 'Citra' } })
+  await stand(7)
+  await reported('9')
+  expect(asked).toHaveBeenCalledOnce()
+  expect(await db.santriCollection.withKeys(['9'])).toMatchObject([
+    { nama: 'Citra', status: 'Aktif', kamar: '-', faceEmbeddingSynced: true },
+  ])
+})

@@ -1,0 +1,203 @@
+import { faceCameraProvider } from '@/core/camera'
+import type { SantriModel } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import {
+  cameraFrameToJpeg,
+  checkFrameLighting,
+  evaluateLiveFrame,
+  FaceTracker,
+  faceBiometricsProvider,
+} from '@/core/faces'
+import { type Container, Notifier } from '@/core/state'
+import type { DetectedFace } from '@/platform/faces'
+import { FaceIdentifier, type Finding, type Look } from './identify'
+import { type Advice, FaceStability, REPEAT_MS, type ScannedFace } from './stability'
+
+/** In "cooldown" a student has just been told of, and nobody is looked at. */
+export type FaceGuideState = 'standby' | 'analyzing' | 'success' | 'unmatched' | 'cooldown'
+
+export interface FaceScanState {
+  readonly guideState: FaceGuideState
+  /** In place of the state's own words. */
+  readonly guideMessage: string | null
+  readonly matchedName: string | null
+  readonly autoScanEnabled: boolean
+  /** Whoever owns the scanner says now who was recognised. */
+  readonly isResultShown: boolean
+}
+
+export interface FaceScanOwner {
+  /** Called once for each student who is recognised; `photo` is the camera's picture as a JPEG. */
+  readonly onFaceResult: (student: SantriModel, similarity: number, photo: Blob) => void
+  /** While it says yes nobody is looked at. */
+  readonly isProcessing?: () => boolean
+}
+
+const LOOK_EVERY_MS = 150
+const WORDS_STAY_MS = 500
+const UNMATCHED_MS = 1200
+const COOLDOWN_MS = 1500
+const RESULT_MS = 3500
+
+/**
+ * Finds out who stands before the camera, one after the other, and tells its owner; it records nothing. It works
+ * while `FaceScanner` shows it.
+ */
+export class FaceScan extends Notifier<FaceScanState> {
+  readonly #stability = new FaceStability()
+  readonly #identifier: FaceIdentifier
+  #tracker = new FaceTracker()
+  #scanned: (ScannedFace & { readonly serverId: string }) | null = null
+  #isManual = false
+  #wordsSince = 0
+  #holding: ReturnType<typeof setTimeout> | undefined
+  #showingResult: ReturnType<typeof setTimeout> | undefined
+
+  constructor(
+    container: Container,
+    private readonly owner: FaceScanOwner,
+  ) {
+    super(container, {
+      guideState: 'standby',
+      guideMessage: null,
+      matchedName: null,
+      autoScanEnabled: true,
+      isResultShown: false,
+    })
+    this.#identifier = new FaceIdentifier(container, this.#stability)
+  }
+
+  /** Also after the camera was changed. */
+  protected override start(watching: AbortSignal): void {
+    this.#tracker = new FaceTracker()
+    this.#isManual = false
+    this.patch({ guideState: 'standby', guideMessage: null, isResultShown: false })
+    const biometrics = this.container.get(faceBiometricsProvider)
+    void biometrics.warmUpFaceCache()
+    const watch = {
+      everyMs: LOOK_EVERY_MS,
+      isWanted: () => this.#isWanted,
+      look: (frame: ImageBitmap, signal: AbortSignal) => this.#look(frame, signal),
+    }
+    this.container.get(faceCameraProvider.notifier).watchFrames(watch, watching)
+    watching.addEventListener('abort', () => {
+      clearTimeout(this.#holding)
+      clearTimeout(this.#showingResult)
+      biometrics.clearFaceTemplateCache()
+    })
+  }
+
+  toggleAutoScan(): void {
+    const autoScanEnabled = !this.state.autoScanEnabled
+    this.patch({ autoScanEnabled, ...(!autoScanEnabled && { guideState: 'standby' }) })
+  }
+
+  /** Looks at the next picture whatever it shows, also while the automatic scan rests. */
+  requestScannerFrame(): void {
+    this.#isManual = true
+  }
+
+  get #isWanted(): boolean {
+    const { guideState, autoScanEnabled } = this.state
+    if (this.owner.isProcessing?.() || guideState === 'cooldown') return false
+    return this.#isManual || (autoScanEnabled && guideState !== 'unmatched')
+  }
+
+  async #look(frame: ImageBitmap, signal: AbortSignal): Promise<void> {
+    const isManual = this.#isManual
+    try {
+      const platform = this.container.get(platformProvider)
+      const light = checkFrameLighting(platform, frame)
+      if (!light.lightingOk) {
+        this.#stability.restart()
+        this.#setGuideState({ guideState: 'standby', message: light.message })
+        return
+      }
+      const { isMirrored } = this.container.get(faceCameraProvider)
+      const seen = await evaluateLiveFrame(platform, frame, {
+        tracker: this.#tracker,
+        isMirrored,
+        farRange: true,
+      })
+      if (signal.aborted) return
+      const { isBlurry } = light
+      const circumstances = { now: Date.now(), isManual, isBlurry, scanned: this.#scanned }
+      const verdict = this.#stability.checkFaceStability(seen, circumstances)
+      if (verdict !== true) {
+        if (verdict) this.#setGuideState(verdict)
+        return
+      }
+      if (seen.face) await this.#matchFrame(frame, seen.face, seen.trackingId, signal)
+    } finally {
+      if (isManual) this.#isManual = false
+    }
+  }
+
+  async #matchFrame(
+    frame: ImageBitmap,
+    face: DetectedFace,
+    trackingId: number | null,
+    signal: AbortSignal,
+  ): Promise<void> {
+    this.#setGuideState({ guideState: 'analyzing', message: this.#identifier.scannerStatusText() }, true)
+    let jpeg: Promise<Blob> | undefined
+    const photo = () => {
+      jpeg ??= cameraFrameToJpeg(this.container.get(platformProvider), frame, photoSide(frame, face))
+      return jpeg
+    }
+    const look: Look = { frame, face, trackingId, photo }
+    const finding = await this.#identifier.identify(look)
+    const picture = finding.outcome === 'found' ? await photo() : null
+    // A scanner that has been closed tells nobody.
+    if (signal.aborted) return
+    if (finding.outcome === 'found' && picture) this.#reportMatch(finding, picture, trackingId, signal)
+    else if (finding.outcome === 'unsure') {
+      this.#setGuideState({ guideState: 'analyzing', message: 'Memverifikasi kecocokan wajah...' }, true)
+    } else if (finding.outcome === 'unknown') this.#hold('unmatched', UNMATCHED_MS, finding.message)
+  }
+
+  #reportMatch(
+    { student, similarity }: Extract<Finding, { outcome: 'found' }>,
+    photo: Blob,
+    trackingId: number | null,
+    signal: AbortSignal,
+  ): void {
+    const at = Date.now()
+    const { serverId, nama } = student
+    const isRepeat = this.#scanned?.serverId === serverId && at - this.#scanned.at < REPEAT_MS
+    this.#scanned = { serverId, trackingId, at, name: nama || null }
+    this.#stability.restart()
+    this.patch({ guideState: 'success', guideMessage: null, matchedName: nama || null, isResultShown: true })
+    clearTimeout(this.#showingResult)
+    this.#showingResult = setTimeout(() => this.patch({ isResultShown: false }), RESULT_MS)
+    if (!isRepeat) this.owner.onFaceResult(student, similarity, photo)
+    if (!signal.aborted) this.#hold('cooldown', COOLDOWN_MS, null)
+  }
+
+  /** Stays for its time, and then waits for the next face. */
+  #hold(guideState: 'unmatched' | 'cooldown', forMs: number, guideMessage: string | null): void {
+    this.patch({ guideState, guideMessage })
+    clearTimeout(this.#holding)
+    this.#holding = setTimeout(() => {
+      this.#wordsSince = Date.now()
+      this.patch({ guideState: 'standby', guideMessage: null })
+    }, forMs)
+  }
+
+  /** Words that change with every frame could not be read: what comes too soon is left out. */
+  #setGuideState({ guideState, message }: Advice, force = false): void {
+    const { guideState: before, guideMessage } = this.state
+    if (before === 'cooldown' || (before === 'unmatched' && !force)) return
+    if (guideState === before && message === guideMessage) return
+    const now = Date.now()
+    if (!force && now - this.#wordsSince < WORDS_STAY_MS) return
+    this.#wordsSince = now
+    clearTimeout(this.#holding)
+    this.patch({ guideState, guideMessage: message })
+  }
+}
+
+/** A face in the distance needs the finer picture. */
+function photoSide({ width, height }: ImageBitmap, { box }: DetectedFace): number {
+  return (box.right - box.left) / Math.min(width, height) < 0.25 ? 1280 : 960
+}

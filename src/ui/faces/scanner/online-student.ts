@@ -1,0 +1,34 @@
+import { localDatabaseProvider, SantriModel } from '@/core/database'
+import { faceBiometricsProvider } from '@/core/faces'
+import { type JsonMap, valueIn } from '@/core/json'
+import type { Container } from '@/core/state'
+
+/** Whom the school has recognised. A student whom this device does not know yet is stored with what was told. */
+export async function studentOfCandidate(
+  container: Container,
+  candidate: JsonMap,
+): Promise<SantriModel | null> {
+  const text = (...keys: string[]) => String(valueIn(candidate, ...keys) ?? '')
+  const serverId = text('id')
+  if (!serverId) return null
+  const { santriCollection } = container.get(localDatabaseProvider)
+  const { student, isNew } = await santriCollection.write(async () => {
+    const [known] = await santriCollection.withKeys([serverId])
+    if (known) return { student: known, isNew: false }
+    const added = SantriModel.create({
+      serverId,
+      noInduk: text('nis'),
+      nama: text('namaLengkap') || 'Santri',
+      kamar: text('namaKamar') || '-',
+      kelas: text('namaKelas') || '-',
+      status: 'Aktif',
+      fotoUrl: text('masterFoto', 'foto', 'fotoUrl') || null,
+      faceModelVersion: text('faceModelVersion') || 'arcface-512d',
+      faceEnrolledAt: new Date(),
+    })
+    await santriCollection.put(added)
+    return { student: added, isNew: true }
+  })
+  if (isNew) container.get(faceBiometricsProvider).clearFaceTemplateCache()
+  return student
+}
