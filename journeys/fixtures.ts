@@ -66,6 +66,10 @@ export const test = base.extend<
 
   context: async ({ context }, use) => {
     await context.clock.install({ time: new Date(morning) })
+    // The database knows a date by its constructor, which the journey's clock leaves as it was.
+    await context.addInitScript(() => {
+      Date.prototype.constructor = Date
+    })
     await use(context)
   },
 

@@ -7,7 +7,12 @@ import {
   SoundSettingsScreen,
 } from '@/features/attendance'
 import { KasirPosScreen, RiwayatTransaksiKasirScreen } from '@/features/cashier'
-import { MonitoringPelanggaranScreen, MonitoringPrestasiScreen } from '@/features/discipline'
+import {
+  LaporPengurusScreen,
+  MonitoringPelanggaranScreen,
+  MonitoringPrestasiScreen,
+  PelanggaranScreen,
+} from '@/features/discipline'
 import {
   MonitoringHaidScreen,
   MonitoringSakitScreen,
@@ -17,6 +22,7 @@ import {
   UdzurTugasScreen,
 } from '@/features/excuses'
 import { TabunganScreen, TagihanPembayaranScreen } from '@/features/finance'
+import { BukuTamuScreen } from '@/features/guests'
 import { ActivityLogScreen, DashboardScreen } from '@/features/home'
 import { NotificationSettingsScreen } from '@/features/notifications'
 import {
@@ -106,16 +112,16 @@ const routes: readonly Route[] = [
     screen: () => <ValidasiSuratScreen />,
   },
 
-  { path: '/pelanggaran', menuKey: 'pelanggaran', fullScreen: true },
+  { path: '/pelanggaran', menuKey: 'pelanggaran', fullScreen: true, screen: () => <PelanggaranScreen /> },
   {
     path: '/riwayat_pelanggaran',
     menuKey: 'riwayat_pelanggaran',
     screen: () => <MonitoringPelanggaranScreen />,
   },
   { path: '/riwayat_prestasi', menuKey: 'riwayat_prestasi', screen: () => <MonitoringPrestasiScreen /> },
-  { path: '/lapor-pengurus' },
+  { path: '/lapor-pengurus', screen: () => <LaporPengurusScreen /> },
 
-  { path: '/buku-tamu', menuKey: 'buku_tamu', fullScreen: true },
+  { path: '/buku-tamu', menuKey: 'buku_tamu', fullScreen: true, screen: () => <BukuTamuScreen /> },
   { path: '/kunjungan-wali', menuKey: 'kunjungan_wali', fullScreen: true },
 
   { path: '/kasir', menuKey: 'kasir', screen: () => <KasirPosScreen /> },

@@ -6,6 +6,7 @@ import { auth } from './auth'
 import { cashier } from './cashier'
 import { dashboard } from './dashboard'
 import { excuses } from './excuses'
+import { guests } from './guests'
 import { letters } from './letters'
 import { menus } from './menus'
 import { monitoring } from './monitoring'
@@ -15,6 +16,7 @@ import { payroll } from './payroll'
 import { permits } from './permits'
 import { photos } from './photos'
 import { portal } from './portal'
+import { reports } from './reports'
 import { sync } from './sync'
 import { withdrawals } from './withdrawals'
 
@@ -27,6 +29,7 @@ export const features: Routes[] = [
   cashier,
   dashboard,
   excuses,
+  guests,
   letters,
   menus,
   monitoring,
@@ -36,6 +39,7 @@ export const features: Routes[] = [
   permits,
   photos,
   portal,
+  reports,
   sync,
   withdrawals,
 ]

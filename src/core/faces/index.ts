@@ -16,6 +16,7 @@
  *
  * What is stored of a face comes from `embedPhoto` and goes through `updateSantriFaceEmbedding`.
  */
+export { base64Of, dataUriOf } from '@/core/media'
 export { compareFaceArea, faceBoxIoU } from '@/platform/face-engine/boxes'
 export { FaceBiometrics, faceBiometricsProvider, type StoredFace } from './biometrics'
 export { type BlurDetectionResult, detectBlur } from './blur'
@@ -38,11 +39,9 @@ export {
   isCompatibleTemplate,
 } from './matcher'
 export {
-  base64Of,
   cameraFrameToJpeg,
   compressFaceImage,
   cropBiometricSample,
-  dataUriOf,
   faceSnapshot,
   normalizePhoto,
   normalizePhotoHighRes,

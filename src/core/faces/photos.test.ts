@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { base64Of } from '@/core/media'
 import type { PictureArea, PictureSize } from '@/platform/pictures'
 import { scriptedPictures } from '@/platform/scripted'
 import { detectBlur } from './blur'
 import { evaluateImageQuality } from './image-quality'
-import { base64Of, cropBiometricSample, normalizePhoto } from './photos'
+import { cropBiometricSample, normalizePhoto } from './photos'
 
 /** A photo that opens as a picture of this size; `cuts` holds what is taken out of it. */
 function photoOf(width: number, height: number, bytes: BlobPart = 'photo') {

@@ -1,3 +1,4 @@
+import { dataUriOf, fitted } from '@/core/media'
 import { roundHalfAway } from '@/core/numbers'
 import type { FaceBox } from '@/platform/faces'
 import type { PictureArea, PictureSize } from '@/platform/pictures'
@@ -6,11 +7,6 @@ import { isTurned } from './orientation'
 
 /** Small enough to travel as it is. */
 const LIGHT = 120 * 1024
-
-const fitted = ({ width, height }: PictureSize, longestSide: number): PictureSize => {
-  const scale = Math.min(longestSide / Math.max(width, height), 1)
-  return { width: Math.round(width * scale), height: Math.round(height * scale) }
-}
 
 /** A camera's frame as a photo, its longer side at most `maxDimension`. */
 export const cameraFrameToJpeg = ({ pictures }: PictureDevice, frame: ImageBitmap, maxDimension = 960) =>
@@ -83,21 +79,6 @@ export async function faceSnapshot(
   const side = 1.5 * Math.max(right - left, bottom - top)
   const area = { x: (left + right - side) / 2, y: (top + bottom - side) / 2, width: side, height: side }
   return dataUriOf(await pictures.toJpeg(frame, { width: 200, height: 200 }, 65, area))
-}
-
-/** "data:image/jpeg;base64,…", as records and enrolments hold their photos. */
-export async function dataUriOf(photo: Blob): Promise<string> {
-  return `data:image/jpeg;base64,${await base64Of(photo)}`
-}
-
-export async function base64Of(photo: Blob): Promise<string> {
-  const bytes = new Uint8Array(await photo.arrayBuffer())
-  const parts: string[] = []
-  // A call takes only so many arguments.
-  for (let start = 0; start < bytes.length; start += 8192) {
-    parts.push(String.fromCharCode(...bytes.subarray(start, start + 8192)))
-  }
-  return btoa(parts.join(''))
 }
 
 async function rewritten(

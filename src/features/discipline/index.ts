@@ -1,1 +1,3 @@
 export { MonitoringPelanggaranScreen, MonitoringPrestasiScreen } from './monitoring'
+export { PelanggaranScreen } from './recording'
+export { LaporPengurusScreen } from './reports'

@@ -5,6 +5,7 @@ export {
   factsLine,
   labelValueRow,
   noteLine,
+  RecordCount,
   RecordSheet,
   type RecordStatus,
   StatusTag,

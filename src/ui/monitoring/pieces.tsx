@@ -85,8 +85,12 @@ export function factsLine(...facts: (string | false)[]) {
 }
 
 /** Nothing is said before the records are known. */
-export const RecordCount = ({ count }: { count?: number }) =>
-  count !== undefined && <span className={styles.count}>{count} Data</span>
+export const RecordCount = ({ count, unit = 'Data' }: { count?: number; unit?: string }) =>
+  count !== undefined && (
+    <span className={styles.count}>
+      {count} {unit}
+    </span>
+  )
 
 interface RecordSheetProps {
   title: string

@@ -1,5 +1,6 @@
 export { activityIcon } from './activity-icon'
 export { ChoiceChip } from './ChoiceChip'
+export { FormCard } from './FormCard'
 export { IconTile } from './IconTile'
 export { InfoNote } from './InfoNote'
 export { ColorTag, HighlightedText, InfoChip } from './labels'

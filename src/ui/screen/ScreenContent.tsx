@@ -5,14 +5,16 @@ interface ScreenContentProps {
   children: ReactNode
   /** The least width of a column, in points, for content that may stand side by side. */
   columns?: number
+  /** For one of several pages on a screen, which is not its main content alone. */
+  as?: 'main' | 'div'
 }
 
 /** What a screen shows under its bar: blocks below each other, with the same margins everywhere. */
-export function ScreenContent({ children, columns }: ScreenContentProps) {
+export function ScreenContent({ children, columns, as: Content = 'main' }: ScreenContentProps) {
   const template = columns && `repeat(auto-fit, minmax(min(100%, ${columns}px), 1fr))`
   return (
-    <main className={styles.content} style={{ gridTemplateColumns: template }}>
+    <Content className={styles.content} style={{ gridTemplateColumns: template }}>
       {children}
-    </main>
+    </Content>
   )
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { renderInApp } from '@/ui/testing'
+import { renderInApp } from '../testing'
 import { TabPages } from './TabPages'
 
 const pages = ['satu', 'dua', 'tiga'].map(tab => ({ tab, label: tab, icon: <i />, content: `Isi ${tab}` }))

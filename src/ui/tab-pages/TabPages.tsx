@@ -1,7 +1,7 @@
 import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
 import { type ReactElement, type ReactNode, useEffect, useId, useRef } from 'react'
-import styles from './tabs.module.css'
+import styles from './tab-pages.module.css'
 
 export interface TabPage<T extends string> {
   readonly tab: T

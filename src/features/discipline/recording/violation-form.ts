@@ -1,0 +1,129 @@
+import {
+  localDatabaseProvider,
+  type PelanggaranModel,
+  type SantriModel,
+  type ViolationRuleModel,
+} from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { lightPhotoText } from '@/core/media'
+import { showEventNotification } from '@/core/notifications'
+import { authNotifierProvider } from '@/core/session/auth'
+import { type Container, Latest, Notifier } from '@/core/state'
+import { syncServiceProvider } from '@/core/sync/service'
+import type { PhotoSource } from '@/platform/photos'
+import { showFeedbackSnackBar } from '@/ui/feedback'
+import { MAX_PHOTOS, violationOf } from './rules'
+
+interface ViolationFormState {
+  readonly selectedStudent: SantriModel | null
+  readonly selectedRule: ViolationRuleModel | null
+  /** As data URLs, the way the record holds them. */
+  readonly photos: readonly string[]
+  readonly isSaving: boolean
+}
+
+const emptyForm: ViolationFormState = {
+  selectedStudent: null,
+  selectedRule: null,
+  photos: [],
+  isSaving: false,
+}
+
+/** The record that is being written. It ends with the screen; what was saved goes its way without it. */
+export class ViolationForm extends Notifier<ViolationFormState> {
+  #screen: AbortSignal = AbortSignal.abort()
+  readonly #picking = new Latest()
+  #adding: Promise<unknown> = Promise.resolve()
+
+  constructor(container: Container) {
+    super(container, emptyForm)
+  }
+
+  protected override start(watching: AbortSignal): void {
+    this.#screen = watching
+  }
+
+  selectStudent(selectedStudent: SantriModel): void {
+    this.patch({ selectedStudent })
+  }
+
+  clearStudent(): void {
+    this.patch({ selectedStudent: null, selectedRule: null })
+  }
+
+  selectRule(selectedRule: ViolationRuleModel): void {
+    this.patch({ selectedRule })
+  }
+
+  async pickEvidencePhoto(source: PhotoSource): Promise<void> {
+    const turn = this.#picking.next()
+    try {
+      const photo = await this.container.get(platformProvider).photos.pick(source)
+      // Meant for the record that has been saved meanwhile.
+      if (!photo || !turn.isCurrent) return
+      const adding = this.#addPhoto(photo)
+      this.#adding = Promise.allSettled([this.#adding, adding])
+      await adding
+    } catch (error) {
+      this.#refuse(`Gagal mengambil gambar: ${(error as Error).message}`)
+    }
+  }
+
+  async #addPhoto(file: Blob): Promise<void> {
+    const photo = await lightPhotoText(this.container.get(platformProvider), file)
+    if (!photo) throw new Error('Berkas ini bukan gambar.')
+    const { photos } = this.state
+    if (photos.length < MAX_PHOTOS) this.patch({ photos: [...photos, photo] })
+    else this.#refuse(`Maksimal ${MAX_PHOTOS} foto.`)
+  }
+
+  removeEvidencePhoto(position: number): void {
+    this.patch({ photos: this.state.photos.filter((_photo, index) => index !== position) })
+  }
+
+  /** True once the record is stored, whatever becomes of all that follows: a second record would double the points. */
+  async savePelanggaran(): Promise<boolean> {
+    const { selectedStudent: student, selectedRule: rule, isSaving } = this.state
+    if (isSaving) return false
+    if (!student || !rule) return this.#refuse('Lengkapi data santri dan jenis pelanggaran!')
+    const { user } = this.container.get(authNotifierProvider)
+    if (!user) return this.#refuse('Pengguna belum login.')
+    this.patch({ isSaving: true })
+    let record: PelanggaranModel
+    try {
+      // A photo that is still being read would land in the next student's record.
+      await this.#adding
+      record = violationOf({ student, rule, photos: this.state.photos, userId: user.id })
+      await this.container.get(localDatabaseProvider).pelanggaranCollection.put(record)
+    } catch (error) {
+      this.patch({ isSaving: false })
+      return this.#refuse(`Gagal menyimpan data: ${(error as Error).message}`)
+    }
+    this.#picking.cancel()
+    this.state = emptyForm
+    this.#announce(record)
+    return true
+  }
+
+  #announce({ studentName, ruleName, points }: PelanggaranModel): void {
+    const { container } = this
+    container
+      .get(syncServiceProvider.notifier)
+      .syncAll()
+      .catch(() => false)
+    void showEventNotification(container, {
+      title: 'Pelanggaran Santri Tercatat',
+      body: `${studentName}: ${ruleName} (${points} Poin)`,
+      category: 'pelanggaran',
+      payload: { route: '/pelanggaran', type: 'pelanggaran' },
+    })
+    if (!this.#screen.aborted) {
+      showFeedbackSnackBar(container, `Pelanggaran "${ruleName}" berhasil dicatat.`)
+    }
+  }
+
+  #refuse(reason: string): false {
+    if (!this.#screen.aborted) showFeedbackSnackBar(this.container, reason, { isError: true })
+    return false
+  }
+}

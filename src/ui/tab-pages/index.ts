@@ -1,0 +1,1 @@
+export { type TabPage, TabPages } from './TabPages'
