@@ -34,6 +34,7 @@ import {
 import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
 import { DataSantriScreen } from '@/features/students'
+import { KunjunganWaliScreen } from '@/features/visitors'
 import { SantriBoyongScreen } from '@/features/withdrawal'
 import type { PageLocation } from '@/ui/pages'
 
@@ -122,7 +123,12 @@ const routes: readonly Route[] = [
   { path: '/lapor-pengurus', screen: () => <LaporPengurusScreen /> },
 
   { path: '/buku-tamu', menuKey: 'buku_tamu', fullScreen: true, screen: () => <BukuTamuScreen /> },
-  { path: '/kunjungan-wali', menuKey: 'kunjungan_wali', fullScreen: true },
+  {
+    path: '/kunjungan-wali',
+    menuKey: 'kunjungan_wali',
+    fullScreen: true,
+    screen: () => <KunjunganWaliScreen />,
+  },
 
   { path: '/kasir', menuKey: 'kasir', screen: () => <KasirPosScreen /> },
   {

@@ -18,6 +18,7 @@ import { photos } from './photos'
 import { portal } from './portal'
 import { reports } from './reports'
 import { sync } from './sync'
+import { visitors } from './visitors'
 import { withdrawals } from './withdrawals'
 
 /** Every feature joins the school with a line here. */
@@ -42,4 +43,5 @@ export const features: Routes[] = [
   reports,
   sync,
   withdrawals,
+  visitors,
 ]

@@ -47,3 +47,7 @@ export class ApiException extends Error {
     return `ApiException(${this.statusCode}): ${this.message}`
   }
 }
+
+/** The school said no. After any other failure it may have done what it was asked for. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof ApiException && error.statusCode !== null && error.statusCode < 500

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import styles from './card-readers.module.css'
 
 interface ReaderModesProps<M extends string> {
-  modes: readonly { mode: M; label: string; detail: string; icon: ReactNode }[]
+  modes: readonly { mode: M; label: string; detail?: string; icon: ReactNode }[]
   chosen: M
   onChoose: (mode: M) => void
 }
@@ -16,7 +16,7 @@ export function ReaderModes<M extends string>({ modes, chosen, onChoose }: Reade
         <button key={mode} type="button" aria-pressed={mode === chosen} onClick={() => onChoose(mode)}>
           {icon}
           <span>
-            <strong>{label}</strong> <small>{detail}</small>
+            <strong>{label}</strong> {detail && <small>{detail}</small>}
           </span>
           {mode === chosen && <CheckIcon className={styles.check} />}
         </button>

@@ -7,6 +7,11 @@ export function showFeedbackSnackBar(container: Container, message: string, { is
   const feedback = container.get(scanFeedbackServiceProvider)
   if (isError) feedback.playErrorFeedback()
   else feedback.playSuccessFeedback()
+  showOutcome(container, message, { isError })
+}
+
+/** The message alone, where something else is to be heard. */
+export function showOutcome(container: Container, message: string, { isError = false } = {}): void {
   container.get(showInTurnProvider)({
     text: message,
     colour: isError ? 'var(--error)' : 'var(--brand-deep)',

@@ -1,6 +1,7 @@
 export { CenteredContent } from './CenteredContent'
 export { CardList, ListCard } from './ListCard'
 export { ListContent } from './ListContent'
+export { ListEnd } from './ListEnd'
 export { ListMessage } from './ListMessage'
 export { LoadFailure, RefreshFailure } from './LoadFailure'
 export { LoadingHistoryDots } from './LoadingHistoryDots'

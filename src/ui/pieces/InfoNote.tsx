@@ -3,7 +3,7 @@ import styles from './pieces.module.css'
 
 interface InfoNoteProps {
   icon: ReactNode
-  title: string
+  title?: string
   children: ReactNode
 }
 
@@ -13,7 +13,7 @@ export function InfoNote({ icon, title, children }: InfoNoteProps) {
     <aside className={styles.note}>
       {icon}
       <div>
-        <strong>{title}</strong>
+        {title && <strong>{title}</strong>}
         <p>{children}</p>
       </div>
     </aside>

@@ -2,14 +2,11 @@ import Button from '@mui/material/Button'
 import DialogActions from '@mui/material/DialogActions'
 import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
-import { useEffect, useState } from 'react'
-import type { Close } from '@/ui/overlays'
+import { useState } from 'react'
+import { type Close, useIsSettled } from '@/ui/overlays'
 import { Keypad } from '../Keypad'
 import styles from './payment.module.css'
 import { PIN_LENGTH, pressPinKey } from './pin'
-
-/** Longer than the pause between the two taps of somebody who taps twice. */
-const SETTLING_MS = 350
 
 interface PinSantriDialogProps {
   cardUid: string
@@ -42,14 +39,4 @@ export function PinSantriDialog({ cardUid, close }: PinSantriDialogProps) {
       </DialogActions>
     </>
   )
-}
-
-/** The second tap on the button that opened the dialog must not type a digit. */
-function useIsSettled(): boolean {
-  const [isSettled, setSettled] = useState(false)
-  useEffect(() => {
-    const settling = setTimeout(() => setSettled(true), SETTLING_MS)
-    return () => clearTimeout(settling)
-  }, [])
-  return isSettled
 }

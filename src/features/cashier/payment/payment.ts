@@ -1,4 +1,4 @@
-import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { isRefusal, type SchoolApi } from '@/core/api/contract'
 import { nfcCardNumber } from '@/core/cards'
 import { asJsonMap, isJsonMap, textOr } from '@/core/json'
 import { lenientInt } from '@/core/numbers'
@@ -101,7 +101,6 @@ export async function payWithCard(
 
 /** A payment whose answer was lost, or at which the server broke down, may have been carried out. */
 function unlessRefused(error: unknown): null {
-  const status = error instanceof ApiException ? error.statusCode : null
-  if (status !== null && status < 500) throw error
+  if (isRefusal(error)) throw error
   return null
 }

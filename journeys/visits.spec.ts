@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test'
+import { createFamilies, fatherCard } from '../school/data/families'
+import { createStudents } from '../school/data/students'
+import { cards, isSynced, openMenu, scan } from './everyday'
+import { expect, type School, test } from './fixtures'
+
+/** The other tabs lie beside the one that is seen, with buttons of the same names. */
+const button = (page: Page, name: string) =>
+  page.locator('[role=tabpanel]:not([inert]), [role=dialog]').getByRole('button', { name, exact: true })
+const child = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
+const openVisits = async (page: Page) => {
+  await isSynced(page)
+  await openMenu(page, 'Kunjungan Wali', 'Kunjungan Wali Santri')
+}
+const sent = async (school: School, method: string, path = 'visitor-logs') =>
+  (await school.received('visitor-logs')).filter(each => each.method === method && each.path === path)
+
+/** How long the sounds were that have been played, in seconds. */
+const heard = (page: Page) => page.evaluate(() => Reflect.get(window, 'heard') as number[])
+
+test('Sunday at the gate: a father’s card, his daughter is called, and the next family finds a free desk', async ({
+  context,
+  page,
+  school,
+  signIn,
+}) => {
+  await context.addInitScript(() => {
+    const heard: number[] = []
+    const start = AudioBufferSourceNode.prototype.start
+    AudioBufferSourceNode.prototype.start = function () {
+      heard.push(this.buffer?.duration ?? 0)
+      start.call(this)
+    }
+    Object.assign(window, { heard })
+  })
+  const families = createFamilies(createStudents(60, 1, '2026-03-03'), 14)
+  await signIn('satpam')
+  await openVisits(page)
+
+  await scan(page, fatherCard)
+  await expect(page.getByText('Bambang Fauzan')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Pilih Santri yang Dikunjungi (2)' })).toBeVisible()
+  await expect(button(page, 'Panggil Santri')).toBeDisabled()
+  await child(page, 'Aisyah Putri').click()
+  await page.getByLabel('Catatan kunjungan (opsional)').fill('Membawa obat')
+  await button(page, 'Panggil Santri').click()
+  await expect(page.getByRole('heading', { name: 'Kunjungan & Panggilan Tercatat' })).toBeVisible()
+  await expect.poll(() => heard(page)).toContain(0.9)
+  expect(await sent(school, 'POST')).toMatchObject([
+    { body: { waliId: 'wali-1', siswaId: 'siswa-2', rfidUidUsed: fatherCard, notes: 'Membawa obat' } },
+  ])
+  await button(page, 'Selesai').click()
+
+  await expect(button(page, 'Cek Data Wali')).toBeVisible()
+  await scan(page, families[3]?.cards.ayah ?? '')
+  await expect(page.getByText(families[3]?.father ?? '')).toBeVisible()
+  await expect(page.getByLabel('Catatan kunjungan (opsional)')).toHaveValue('')
+  await button(page, 'Batal').click()
+
+  await page.getByLabel('Tap USB Reader atau ketik UID RFID').fill(fatherCard)
+  await button(page, 'Cek Data Wali').click()
+  await expect(child(page, 'Aisyah Putri')).toContainText('Sudah Dipanggil (09:0')
+  await child(page, 'Aisyah Putri').click()
+  await button(page, 'Panggil Ulang Suara').click()
+  await expect(page.getByRole('heading', { name: 'Kunjungan & Panggilan Tercatat' })).toBeVisible()
+  expect(await sent(school, 'POST')).toHaveLength(1)
+
+  await page.getByRole('tab', { name: 'Riwayat' }).click()
+  await expect(cards(page, 'Riwayat kunjungan').first()).toContainText('Santri: Aisyah Putri (240002)')
+  await expect(cards(page, 'Riwayat kunjungan').first()).toContainText('Selesai')
+})
+
+test('a card is recorded for a family that is found by its telephone, and opens the desk', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await school.reset({ students: 46 })
+  const family = createFamilies(createStudents(46, 1, '2026-03-03'), 14)[29]
+  if (!family) throw new Error('The school has too few families.')
+  await signIn('satpam')
+  await openVisits(page)
+  await page.getByRole('tab', { name: 'Rekam RFID' }).click()
+  for (const count of [20, 40, 45]) {
+    await page.getByText(`Menampilkan ${count} dari 45 data`).scrollIntoViewIfNeeded()
+  }
+  await expect(button(page, 'Rekam')).toHaveCount(45)
+
+  await page
+    .getByPlaceholder('Cari wali, santri, NIS, NIK, KK, HP, UID...')
+    .fill(`62${family.phone.slice(1)}`)
+  await expect(button(page, 'Rekam')).toHaveCount(1)
+  await button(page, 'Rekam').click()
+  const sheet = page.getByRole('dialog', { name: 'Rekam RFID KTP Wali' })
+  await sheet.getByLabel('UID KTP Ibu').fill('4711004711')
+  await sheet.getByLabel('UID KTP Ibu').press('Enter')
+  await button(page, 'SIMPAN RFID KTP').click()
+  await expect(sheet).toBeHidden()
+  await expect(cards(page, 'Data wali').first()).toContainText('Ibu: 4711004711')
+
+  await page.getByRole('tab', { name: 'Riwayat' }).click()
+  await expect(cards(page, 'Riwayat kunjungan')).toHaveCount(20)
+  const before = await sent(school, 'GET')
+  await page
+    .getByPlaceholder('Cari wali, santri, NIS, NIK, kamar, HP...')
+    .pressSequentially(family.father.slice(0, 3))
+  await expect.poll(async () => (await sent(school, 'GET')).length).toBe(before.length + 1)
+
+  await page.getByRole('tab', { name: 'Panggil Santri' }).click()
+  await scan(page, '4711004711')
+  await expect(page.getByText('KTP IBU')).toBeVisible()
+})

@@ -1,0 +1,43 @@
+import ClearIcon from '@mui/icons-material/Close'
+import IconButton from '@mui/material/IconButton'
+import OutlinedInput from '@mui/material/OutlinedInput'
+import type { Ref } from 'react'
+import styles from './visitors.module.css'
+
+interface CardFieldProps {
+  ref?: Ref<HTMLInputElement>
+  text: string
+  onText: (text: string) => void
+  hint: string
+  /** Without it Enter, which readers press behind a number, does nothing. */
+  onSubmit?: () => void
+}
+
+/** Takes the number of a card from a USB reader or by hand. */
+export function CardField({ ref, text, onText, hint, onSubmit }: CardFieldProps) {
+  return (
+    <OutlinedInput
+      fullWidth
+      inputRef={ref}
+      value={text}
+      placeholder={hint}
+      className={styles.cardField}
+      inputProps={{ 'aria-label': hint.replace('...', ''), autoComplete: 'off', spellCheck: false }}
+      endAdornment={
+        text && (
+          <IconButton edge="end" aria-label="Hapus nomor kartu" onClick={() => onText('')}>
+            <ClearIcon />
+          </IconButton>
+        )
+      }
+      onChange={event => onText(event.target.value)}
+      onKeyDown={event => {
+        if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return
+        event.preventDefault()
+        // The next card replaces this number, should it be refused.
+        if (onSubmit) event.target.select()
+        onSubmit?.()
+      }}
+    />
+  )
+}

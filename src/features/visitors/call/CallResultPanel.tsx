@@ -1,0 +1,69 @@
+import SpeakingIcon from '@mui/icons-material/GraphicEq'
+import MicIcon from '@mui/icons-material/Mic'
+import AgainIcon from '@mui/icons-material/VolumeUpOutlined'
+import Button from '@mui/material/Button'
+import CircularProgress from '@mui/material/CircularProgress'
+import { usePart, useWatch } from '@/ui/state'
+import type { KunjunganWaliNotifier, Visit } from '../visit-desk'
+import { announcementPreview } from './announcement'
+import styles from './call.module.css'
+
+interface CallResultPanelProps {
+  desk: KunjunganWaliNotifier
+  visit: Visit
+}
+
+/** The visit is recorded, and the student has been called. */
+export function CallResultPanel({ desk, visit }: CallResultPanelProps) {
+  const { selectedSantri, audioError, isCalling, currentVisitId } = visit
+  const isPlaying = useWatch(desk.announcer.stateAtom)
+  const isEnding = usePart(
+    desk.stateAtom,
+    ({ busyLogs }) => currentVisitId !== null && busyLogs.includes(currentVisitId),
+  )
+  return (
+    <>
+      <section className={styles.reader} aria-live="polite">
+        <span className={styles.called} data-playing={isPlaying} aria-hidden>
+          {isPlaying ? <SpeakingIcon /> : <MicIcon />}
+        </span>
+        <h2>{isPlaying ? 'Panggilan Suara Sedang Diputar...' : 'Kunjungan & Panggilan Tercatat'}</h2>
+      </section>
+      {selectedSantri && (
+        <section className={styles.message}>
+          <h3>Pesan Panggilan Otomatis</h3>
+          <p>{announcementPreview(selectedSantri)}</p>
+        </section>
+      )}
+      {audioError && (
+        <p className={styles.warning} role="alert">
+          Log kunjungan sudah tersimpan, tetapi audio suara gagal diputar: {audioError}
+        </p>
+      )}
+      <div className={styles.actions}>
+        <Button
+          variant="outlined"
+          size="large"
+          disabled={isCalling}
+          startIcon={isCalling ? <CircularProgress size={18} color="inherit" /> : <AgainIcon />}
+          onClick={() => void desk.callSelectedSantri(true)}
+        >
+          Panggil Ulang
+        </Button>
+        <Button
+          variant="contained"
+          color="error"
+          size="large"
+          disabled={isEnding}
+          startIcon={isEnding && <CircularProgress size={18} color="inherit" />}
+          onClick={() => void desk.finishVisit()}
+        >
+          Selesai
+        </Button>
+      </div>
+      <Button size="large" onClick={() => desk.resetDesk()}>
+        Scan Tamu Berikutnya
+      </Button>
+    </>
+  )
+}

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import { ProblemBox } from '@/ui/entries'
+import { useIsSettled } from '@/ui/overlays'
+import { usePart } from '@/ui/state'
+import type { KunjunganWaliNotifier } from '../visit-desk'
+import { CallResultPanel } from './CallResultPanel'
+import { CardInputPanel } from './CardInputPanel'
+import styles from './call.module.css'
+import { ScanResultPanel } from './ScanResultPanel'
+
+/** One visit, from the card to the call. */
+export function CallTab({ desk }: { desk: KunjunganWaliNotifier }) {
+  const visit = usePart(desk.stateAtom, state => state.visit)
+  const errorMessage = usePart(desk.stateAtom, state => state.errorMessage)
+  return (
+    <div className={styles.call}>
+      <Panel key={visit?.stage ?? 'input'}>
+        {!visit && <CardInputPanel desk={desk} />}
+        {visit?.stage === 'choosing' && <ScanResultPanel desk={desk} visit={visit} />}
+        {visit?.stage === 'called' && <CallResultPanel desk={desk} visit={visit} />}
+      </Panel>
+      {errorMessage && <ProblemBox text={errorMessage} />}
+    </div>
+  )
+}
+
+/** The second tap on "Panggil Santri" must not end the visit. */
+function Panel({ children }: { children: ReactNode }) {
+  const isSettled = useIsSettled()
+  return (
+    <div className={styles.panel} inert={!isSettled}>
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,63 @@
+import HistoryIcon from '@mui/icons-material/History'
+import { CardList, ListContent, ListEnd, ListMessage } from '@/ui/lists'
+import { PullToRefresh } from '@/ui/pull-to-refresh'
+import { ScreenContent } from '@/ui/screen'
+import { usePart, useWatch } from '@/ui/state'
+import { VisitListHeader } from '../VisitListHeader'
+import type { KunjunganWaliNotifier } from '../visit-desk'
+import { VisitHistoryRow } from './VisitHistoryRow'
+
+const options = [
+  { label: 'Semua', value: 'all' },
+  { label: 'Berkunjung', value: 'active' },
+  { label: 'Selesai', value: 'completed' },
+] as const
+
+export function VisitHistoryTab({ desk }: { desk: KunjunganWaliNotifier }) {
+  const { history } = desk
+  const state = useWatch(history.stateAtom)
+  const busyLogs = usePart(desk.stateAtom, ({ busyLogs }) => busyLogs)
+  const { value, isLoading, failure, todayCount, activeCount, totalLogs, hasMoreLogs, more } = state
+  const logs = value ?? []
+  const reload = () => history.loadVisitorLogs()
+  return (
+    <>
+      <VisitListHeader
+        search={state.search}
+        hint="Cari wali, santri, NIS, NIK, kamar, HP..."
+        onSearch={text => history.search(text)}
+        onSubmit={reload}
+        options={options}
+        selected={state.historyFilter}
+        onFilter={filter => history.filter(filter)}
+        stats={`Hari Ini: ${todayCount} · Berkunjung: ${activeCount} · Total: ${totalLogs}`}
+        onReload={reload}
+      />
+      <PullToRefresh onRefresh={reload}>
+        <ScreenContent>
+          <ListContent
+            count={logs.length}
+            isLoading={isLoading}
+            failure={failure}
+            onRetry={reload}
+            empty={<ListMessage icon={<HistoryIcon />} title="Belum ada riwayat kunjungan." />}
+          >
+            <CardList label="Riwayat kunjungan">
+              {logs.map((log, index) => (
+                <VisitHistoryRow key={index} log={log} isBusy={busyLogs.includes(log.id)} desk={desk} />
+              ))}
+            </CardList>
+            <ListEnd
+              shownCount={logs.length}
+              totalCount={totalLogs}
+              hasMore={hasMoreLogs}
+              isLoadingMore={more === 'loading'}
+              hasFailed={more === 'failed'}
+              onLoadMore={() => void history.loadMoreVisitorLogs()}
+            />
+          </ListContent>
+        </ScreenContent>
+      </PullToRefresh>
+    </>
+  )
+}

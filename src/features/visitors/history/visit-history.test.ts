@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { apiClientProvider } from '@/core/api/client'
+import { ApiException, type RequestOptions } from '@/core/api/contract'
+import { createContainer } from '@/core/state'
+import { VisitHistory } from './visit-history'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const rows = (first: number, last: number) =>
+  Array.from({ length: last - first + 1 }, (_, index) => ({ id: first + index }))
+
+async function open(answer: (query: RequestOptions['queryParameters']) => unknown) {
+  const apiGet = vi.fn(async (_path: string, { queryParameters }: RequestOptions) => answer(queryParameters))
+  const container = createContainer(apiClientProvider.overrideWith(() => ({ apiGet }) as never))
+  const history = new VisitHistory(container)
+  container.sub(history.stateAtom, () => {})
+  await vi.runAllTimersAsync()
+  return { history, queries: () => apiGet.mock.calls.map(([, { queryParameters }]) => queryParameters) }
+}
+
+test('pages are joined without doubles until the school has no more', async () => {
+  const pages = [rows(1, 20), rows(18, 37), rows(38, 45)]
+  const { history } = await open(() => ({ data: pages.shift(), stats: { total: '45', todayCount: 3 } }))
+  const seen = () => [history.state.value?.length, history.state.hasMoreLogs]
+  expect(seen()).toEqual([20, true])
+  expect(history.state).toMatchObject({ totalLogs: 45, todayCount: 3, activeCount: 0 })
+  await Promise.all([history.loadMoreVisitorLogs(), history.loadMoreVisitorLogs()])
+  expect(seen()).toEqual([37, true])
+  await history.loadMoreVisitorLogs()
+  expect(seen()).toEqual([45, false])
+})
+
+test('three quick letters are one question; a filter and an emptied field ask at once', async () => {
+  const { history, queries } = await open(() => [])
+  for (const text of ['a', 'an', 'ani ']) history.search(text)
+  await vi.advanceTimersByTimeAsync(349)
+  expect(queries()).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(1)
+  history.search('ani b')
+  history.filter('active')
+  await vi.runAllTimersAsync()
+  history.search('')
+  expect(queries().slice(1)).toEqual([
+    { limit: 20, offset: 0, search: 'ani', status: null },
+    { limit: 20, offset: 0, search: 'ani b', status: 'active' },
+    { limit: 20, offset: 0, search: null, status: 'active' },
+  ])
+})
+
+test('an older answer changes nothing, and a failure keeps what is shown', async () => {
+  const { history } = await open(async query => {
+    if (query?.status === 'completed') throw new ApiException('Tidak ada internet.')
+    if (query?.search === 'lama') await new Promise(resolve => setTimeout(resolve, 1000))
+    return [{ id: query?.search ?? 'semua' }]
+  })
+  history.search('lama')
+  await vi.advanceTimersByTimeAsync(500)
+  history.search('baru')
+  await vi.runAllTimersAsync()
+  expect(history.state.value).toMatchObject([{ id: 'baru' }])
+  history.filter('completed')
+  await vi.runAllTimersAsync()
+  expect(history.state).toMatchObject({ value: [{ id: 'baru' }], failure: 'Tidak ada internet.' })
+})

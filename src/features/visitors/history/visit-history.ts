@@ -1,0 +1,102 @@
+import { apiClientProvider } from '@/core/api/client'
+import { loadFailureText } from '@/core/api/school-records'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { type Container, Latest, Notifier, notYetShown, type Shown } from '@/core/state'
+import type { VisitorLogModel } from '../records'
+import { loadVisitorLogPage, type VisitStatus } from '../visits'
+
+const TYPING_PAUSE_MS = 350
+
+export interface VisitHistoryState extends Shown<readonly VisitorLogModel[]> {
+  /** As it stands in the search field. */
+  readonly search: string
+  readonly historyFilter: VisitStatus
+  readonly totalLogs: number
+  readonly activeCount: number
+  readonly todayCount: number
+  readonly hasMoreLogs: boolean
+  readonly more: 'ready' | 'loading' | 'failed'
+}
+
+/** The visits that the school knows, page by page; the school also searches them. */
+export class VisitHistory extends Notifier<VisitHistoryState> {
+  #requests: Latest | null = null
+  #typing: ReturnType<typeof setTimeout> | undefined
+
+  constructor(container: Container) {
+    const counts = { totalLogs: 0, activeCount: 0, todayCount: 0 }
+    super(container, {
+      ...notYetShown,
+      ...counts,
+      search: '',
+      historyFilter: 'all',
+      hasMoreLogs: false,
+      more: 'ready',
+    })
+  }
+
+  protected override start(watching: AbortSignal): void {
+    const { signal } = this.container.get(sessionScopeProvider)
+    this.#requests = new Latest(AbortSignal.any([watching, signal]))
+    watching.addEventListener('abort', () => clearTimeout(this.#typing))
+    void this.loadVisitorLogs()
+  }
+
+  /** The school is asked when the typing pauses, or at once when there is nothing left to search for. */
+  search(search: string): void {
+    this.patch({ search })
+    clearTimeout(this.#typing)
+    if (search === '') void this.loadVisitorLogs()
+    else this.#typing = setTimeout(() => void this.loadVisitorLogs(), TYPING_PAUSE_MS)
+  }
+
+  filter(historyFilter: VisitStatus): void {
+    this.patch({ historyFilter })
+    void this.loadVisitorLogs()
+  }
+
+  /** Never fails: the state tells how it went. Older answers that arrive later change nothing. */
+  async loadVisitorLogs(): Promise<void> {
+    clearTimeout(this.#typing)
+    this.patch({ isLoading: true, more: 'ready' })
+    await this.#load(0)
+  }
+
+  async loadMoreVisitorLogs(): Promise<void> {
+    const { value, isLoading, more, hasMoreLogs } = this.state
+    if (!value || isLoading || more === 'loading' || !hasMoreLogs) return
+    this.patch({ more: 'loading' })
+    await this.#load(value.length)
+  }
+
+  async #load(offset: number): Promise<void> {
+    const turn = this.#requests?.next()
+    if (!turn?.isCurrent) return
+    const { search, historyFilter: status } = this.state
+    const query = { search: search.trim(), status, offset }
+    try {
+      const page = await loadVisitorLogPage(this.container.get(apiClientProvider), query, turn.signal)
+      if (turn.isCurrent) this.#take(page, offset === 0)
+    } catch (error) {
+      if (!turn.isCurrent) return
+      if (offset === 0) this.patch({ isLoading: false, failure: loadFailureText(error) })
+      else this.patch({ more: 'failed' })
+    }
+  }
+
+  #take({ logs, stats }: Awaited<ReturnType<typeof loadVisitorLogPage>>, isFirst: boolean): void {
+    const before = isFirst ? [] : (this.state.value ?? [])
+    const known = new Set(before.map(({ id }) => id))
+    const value = [...before, ...logs.filter(({ id }) => !known.has(id))]
+    const totalLogs = stats?.totalLogs ?? logs.length
+    this.patch({
+      ...stats,
+      value,
+      totalLogs,
+      hasMoreLogs: value.length < totalLogs && logs.length > 0,
+      isLoading: false,
+      failure: false,
+      more: 'ready',
+    })
+  }
+}

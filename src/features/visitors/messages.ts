@@ -1,0 +1,7 @@
+import type { Container } from '@/core/state'
+import { showOutcome } from '@/ui/feedback'
+
+/** Without a tone of its own: at this desk a card or a call is heard. */
+export function showVisitDeskSnackBar(container: Container, text: string, isSuccess = false): void {
+  showOutcome(container, text, { isError: !isSuccess })
+}

@@ -1,0 +1,193 @@
+import { expect, test, vi } from 'vitest'
+import { apiClientProvider } from '@/core/api/client'
+import { ApiException } from '@/core/api/contract'
+import { platformProvider } from '@/core/device'
+import { createContainer } from '@/core/state'
+import { scriptedHost, scriptedPlatform } from '@/platform/scripted'
+import { snackbarsProvider } from '@/ui/overlays'
+import { KunjunganWaliNotifier } from './visit-desk'
+
+const ani = { id: 's1', namaLengkap: 'Ani', namaKamar: 'B-3' }
+const budi = { id: 's2', nama_lengkap: 'Budi' }
+const log = { id: 'v9', calledTime: '2026-03-03T02:05:00Z' }
+const family = (...santri: object[]) => ({ wali: { id: 7, nama: 'Umar' }, santri })
+const sound = new Blob(['ding'])
+const unreachable = new ApiException('Tidak ada internet.')
+
+/** A desk at a school that answers each kind of request with the next answer for it, the last one again and again. */
+function openDesk(answers: Record<string, unknown[]>, host = scriptedHost()) {
+  const device = scriptedPlatform({ host })
+  const kindOf = (path: string) => path.replace('visitor-logs', 'visit').split('/').at(-1) ?? ''
+  const apiPost = vi.fn(async (path: string, _body?: unknown) => {
+    const list = answers[kindOf(path)] ?? [{}]
+    const answer = await (list.length > 1 ? list.shift() : list[0])
+    if (answer instanceof Error) throw answer
+    return answer
+  })
+  const apiGet = async () => ({ data: [], stats: { total: 0 } })
+  const container = createContainer(
+    platformProvider.overrideWith(() => device),
+    apiClientProvider.overrideWith(() => ({ apiPost, apiGet }) as never),
+  )
+  const desk = new KunjunganWaliNotifier(container)
+  for (const part of [desk, desk.keys, desk.nfc, desk.nfc.readers, desk.announcer]) {
+    container.sub(part.stateAtom as never, () => {})
+  }
+  return {
+    desk,
+    device,
+    message: () => container.get(snackbarsProvider)?.text,
+    /** What the school was asked, without the speech. */
+    asked: () => apiPost.mock.calls.map(([path]) => path).filter(path => !path.includes('tts')),
+    apiPost,
+    readCard: async (number: string) => {
+      device.cardKeys.type(number)
+      await vi.waitFor(() => expect(desk.state.scanning).toBeNull())
+    },
+  }
+}
+
+test('a family with one child: the visit is recorded, the child called, and "Selesai" frees the desk', async () => {
+  const { desk, device, apiPost, readCard } = openDesk({
+    scan: [family(ani)],
+    visit: [{ id: 12 }],
+    synthesize: [sound],
+  })
+  await readCard('0012345678')
+  expect(apiPost).toHaveBeenCalledWith('visitor-logs/wali-rfid/scan', { uid: '0012345678', source: 'usb' })
+  desk.writeNotes(' Bawa obat ')
+  await desk.callSelectedSantri(false)
+  expect(apiPost).toHaveBeenCalledWith('visitor-logs', {
+    waliId: '7',
+    siswaId: 's1',
+    rfidUidUsed: '12345678',
+    jenisRfid: 'ayah',
+    notes: 'Bawa obat',
+  })
+  expect(desk.state.visit).toMatchObject({ stage: 'called', currentVisitId: '12', audioError: null })
+  expect([device.sound.played.at(-1)?.source, desk.announcer.state]).toEqual([sound, true])
+  device.sound.finish(null, 'announcement')
+  expect(desk.announcer.state).toBe(false)
+  await desk.callSelectedSantri(true)
+  await desk.finishVisit()
+  expect(apiPost.mock.calls.map(([path]) => path).slice(-3)).toEqual([
+    'visitor-logs/12/call',
+    'visitor-logs/tts/synthesize',
+    'visitor-logs/12/checkout',
+  ])
+  expect(desk.state).toMatchObject({ visit: null, cardText: '', errorMessage: null })
+})
+
+test('only the newest card counts, and a reader is not heard while a family is at the desk', async () => {
+  let answerFirst = (_: unknown) => {}
+  const first = new Promise(resolve => (answerFirst = resolve))
+  const { desk, device, asked, readCard } = openDesk({ scan: [first, family(ani, budi)] })
+  device.cardKeys.type('1111')
+  await readCard('2222')
+  answerFirst(family(ani))
+  await first
+  expect(desk.state.visit).toMatchObject({ card: { uid: '2222' }, selectedSantri: null })
+  device.cardKeys.type('3333')
+  expect(asked()).toHaveLength(2)
+})
+
+test('a call that is answered late leaves the next family alone', async () => {
+  let answer = (_: unknown) => {}
+  const { desk, device, readCard } = openDesk({
+    scan: [family(ani), family(budi)],
+    visit: [new Promise(resolve => (answer = resolve))],
+    synthesize: [sound],
+  })
+  await readCard('1111')
+  const calling = desk.callSelectedSantri(false)
+  desk.cancelVisit()
+  await readCard('2222')
+  answer({ id: 'v1' })
+  await calling
+  expect(desk.state.visit).toMatchObject({ stage: 'choosing', currentVisitId: null, isCalling: false })
+  expect(device.sound.playing.has('announcement')).toBe(false)
+})
+
+test.each([
+  ['was called today', [family({ ...ani, isAlreadyCalledToday: true, latestLogToday: log })], [{}], true],
+  [
+    'was recorded though the answer was lost',
+    [family(ani), family({ ...ani, latestLogToday: log })],
+    [unreachable],
+    false,
+  ],
+])('a student who %s gets no second visit', async (_what, scan, visit, isRecall) => {
+  const { desk, asked, readCard } = openDesk({ scan, visit, synthesize: [sound] })
+  await readCard('1111')
+  await desk.callSelectedSantri(isRecall)
+  if (!isRecall) {
+    expect(desk.state).toMatchObject({ errorMessage: unreachable.message, visit: { stage: 'choosing' } })
+    await desk.callSelectedSantri(false)
+  }
+  expect(asked().filter(path => path === 'visitor-logs')).toHaveLength(isRecall ? 0 : 1)
+  expect(asked().at(-1)).toBe('visitor-logs/v9/call')
+  expect(desk.state).toMatchObject({ errorMessage: null, visit: { stage: 'called', currentVisitId: 'v9' } })
+})
+
+test.each([
+  [new Blob([]), 'Server tidak mengirim suara.'],
+  [new ApiException('Suara rusak.', 500), 'Suara rusak.'],
+])('without a sound the visit stays recorded, and the reason is told', async (speech, audioError) => {
+  const { desk, readCard } = openDesk({ scan: [family(ani)], visit: [{ id: 'v1' }], synthesize: [speech] })
+  await readCard('1111')
+  await desk.callSelectedSantri(false)
+  expect(desk.state.visit).toMatchObject({ stage: 'called', isCalling: false, audioError })
+})
+
+test('a check-out that fails says so and keeps the family; meanwhile a second one does not start', async () => {
+  const { desk, asked, message, readCard } = openDesk({
+    scan: [family(ani)],
+    visit: [{ id: 'v1' }],
+    synthesize: [sound],
+    checkout: [unreachable, {}],
+  })
+  await readCard('1111')
+  await desk.callSelectedSantri(false)
+  await Promise.all([desk.finishVisit(), desk.finishVisit()])
+  expect(message()).toBe('Kunjungan belum diakhiri: Tidak ada internet.')
+  expect(desk.state).toMatchObject({ busyLogs: [], visit: { currentVisitId: 'v1' } })
+  expect(asked().filter(path => path.endsWith('checkout'))).toHaveLength(1)
+  await desk.checkoutVisitorLog('another')
+  expect(desk.state.visit).not.toBeNull()
+  await desk.checkoutVisitorLog('v1')
+  expect(desk.state.visit).toBeNull()
+})
+
+test('an answer without a family is refused, and the number stays in the field', async () => {
+  const { desk, readCard } = openDesk({ scan: [[]] })
+  await readCard('1111')
+  expect(desk.state).toMatchObject({
+    errorMessage: 'Respon server tidak valid',
+    cardText: '1111',
+    visit: null,
+  })
+})
+
+test('a phone reads one identity card for one target, where its host can', async () => {
+  const { desk, device, apiPost, message } = openDesk({ scan: [family(ani)] }, scriptedHost({}))
+  await vi.waitFor(() => expect(desk.nfc.state.nfcAvailable).toBe(true))
+  desk.readWaliCardNfc()
+  await vi.waitFor(() => expect(device.nfc.isReading).toBe(true))
+  device.nfc.tap('04a1b2c3')
+  expect([device.nfc.isReading, desk.nfc.state.nfcTarget]).toEqual([false, null])
+  const card = { uid: '3283263748', source: 'nfc', rawHex: '04A1B2C3' }
+  expect(apiPost).toHaveBeenCalledWith('visitor-logs/wali-rfid/scan', card)
+
+  const found = vi.fn()
+  desk.nfc.startWaliNfcScan('record_ibu', found)
+  await vi.waitFor(() => expect(device.nfc.isReading).toBe(true))
+  device.nfc.tap(null)
+  expect(message()).toBe('Gagal membaca UID dari kartu/KTP.')
+  expect(found).not.toHaveBeenCalled()
+})
+
+test('a browser alone reads no identity cards, so the desk opens for a USB reader', async () => {
+  const { desk } = openDesk({})
+  await vi.waitFor(() => expect(desk.nfc.state.nfcAvailable).toBe(false))
+  expect(desk.state.inputMode).toBe('usb')
+})

@@ -1,0 +1,281 @@
+import { apiClientProvider } from '@/core/api/client'
+import { isRefusal } from '@/core/api/contract'
+import { loadFailureText, SchoolRecords } from '@/core/api/school-records'
+import { CardReaders, type CardSource, normalizeCardUid } from '@/core/cards'
+import { platformProvider } from '@/core/device'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { scanFeedbackServiceProvider } from '@/core/sounds'
+import { type Container, Latest, Notifier } from '@/core/state'
+import { Announcer } from './announcer'
+import { VisitHistory } from './history/visit-history'
+import { IdCardNfc } from './id-card-nfc'
+import { showVisitDeskSnackBar } from './messages'
+import type { VisitorLogModel, WaliScanResult, WaliScanSantri } from './records'
+import { endVisit, loadWaliRfidList, recordCall, recordVisit, type ScannedCard, scanCard } from './visits'
+
+export type DeskTab = 'panggil' | 'riwayat' | 'rekam'
+
+/** The family at the desk. All that was chosen and written for it goes with it. */
+export interface Visit {
+  readonly card: ScannedCard
+  readonly scan: WaliScanResult
+  readonly selectedSantri: WaliScanSantri | null
+  readonly notes: string
+  readonly stage: 'choosing' | 'called'
+  readonly isCalling: boolean
+  readonly currentVisitId: string | null
+  /** An answer was lost: the school may know of the visit. */
+  readonly mayBeRecorded: boolean
+  readonly audioError: string | null
+}
+
+export interface KunjunganWaliState {
+  readonly tab: DeskTab
+  readonly inputMode: CardSource
+  /** What stands in the field for card numbers. */
+  readonly cardText: string
+  /** The card number that the school is being asked about. */
+  readonly scanning: string | null
+  /** None while the desk waits for a card. */
+  readonly visit: Visit | null
+  readonly errorMessage: string | null
+  /** Visits that are being ended, or called again from the history. */
+  readonly busyLogs: readonly string[]
+}
+
+/** The desk at which families hand over an identity card, and their children are called. */
+export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
+  /** A reader's keys belong to the desk as long as it is open, or its Enter would press buttons. */
+  readonly keys: CardReaders
+  readonly nfc: IdCardNfc
+  readonly announcer: Announcer
+  readonly history: VisitHistory
+  readonly families: SchoolRecords<Awaited<ReturnType<typeof loadWaliRfidList>>>
+  #scans = new Latest()
+  #isOpen = false
+
+  constructor(container: Container) {
+    super(container, {
+      tab: 'panggil',
+      inputMode: container.get(platformProvider).host.isPresent ? 'nfc' : 'usb',
+      cardText: '',
+      scanning: null,
+      visit: null,
+      errorMessage: null,
+      busyLogs: [],
+    })
+    this.keys = new CardReaders(container, {
+      card: number => this.#hearReader(number),
+      unreadable: () => {},
+      nfcFailed: () => {},
+    })
+    this.keys.read('usb')
+    this.nfc = new IdCardNfc(container)
+    this.announcer = new Announcer(container)
+    this.history = new VisitHistory(container)
+    this.families = new SchoolRecords(container, container.get(sessionScopeProvider), signal =>
+      loadWaliRfidList(this.#api, signal),
+    )
+  }
+
+  protected override start(watching: AbortSignal): void {
+    this.#isOpen = true
+    this.#scans = new Latest(watching)
+    watching.addEventListener('abort', () => {
+      this.#isOpen = false
+    })
+  }
+
+  /** What the school knows may have changed since the tab was seen last. */
+  selectTab(tab: DeskTab): void {
+    if (tab === this.state.tab) return
+    this.patch({ tab })
+    if (tab === 'riwayat') void this.history.loadVisitorLogs()
+    if (tab === 'rekam') void this.families.reload()
+  }
+
+  switchInputMode(inputMode: CardSource): void {
+    if (inputMode === 'usb') this.nfc.stopWaliNfcScan()
+    this.patch({ inputMode })
+  }
+
+  typeCard(cardText: string): void {
+    this.patch({ cardText })
+  }
+
+  readWaliCardUsb(): void {
+    const uid = this.state.cardText.trim()
+    // Some readers press Enter twice.
+    if (!uid || uid === this.state.scanning) return
+    this.nfc.stopWaliNfcScan()
+    void this.scanWaliCard({ uid, source: 'usb' })
+  }
+
+  readWaliCardNfc(): void {
+    this.nfc.startWaliNfcScan('visit', (uid, rawHex) => {
+      void this.scanWaliCard({ uid, source: 'nfc', rawHex })
+    })
+  }
+
+  /** Only the newest card's answer counts. */
+  async scanWaliCard(card: ScannedCard): Promise<void> {
+    const turn = this.#scans.next()
+    const feedback = this.container.get(scanFeedbackServiceProvider)
+    this.patch({ scanning: card.uid, visit: null, errorMessage: null })
+    try {
+      const scan = await scanCard(this.#api, card)
+      if (!turn.isCurrent) return
+      feedback.playSuccessFeedback()
+      this.patch({ scanning: null, cardText: '', visit: newVisit(card, scan) })
+    } catch (error) {
+      if (!turn.isCurrent) return
+      feedback.playErrorFeedback()
+      this.patch({ scanning: null, errorMessage: loadFailureText(error) })
+    }
+  }
+
+  selectSantri(selectedSantri: WaliScanSantri): void {
+    const { visit } = this.state
+    if (visit && !visit.isCalling) this.#patchVisit(visit.scan, { selectedSantri })
+  }
+
+  writeNotes(notes: string): void {
+    const { visit } = this.state
+    if (visit) this.#patchVisit(visit.scan, { notes })
+  }
+
+  /** Records the visit, or once more the one of today, and has the student called. */
+  async callSelectedSantri(isRecall: boolean): Promise<void> {
+    const { visit } = this.state
+    if (!visit || visit.isCalling) return
+    const { scan, selectedSantri: santri } = visit
+    if (!santri) return this.#tell('Pilih santri terlebih dahulu')
+    this.patch({ errorMessage: null })
+    this.#patchVisit(scan, { isCalling: true, audioError: null })
+    try {
+      const currentVisitId = await this.#record(visit, santri, isRecall)
+      this.#patchVisit(scan, { stage: 'called', currentVisitId })
+    } catch (error) {
+      const mayBeRecorded = visit.mayBeRecorded || !isRefusal(error)
+      if (this.#patchVisit(scan, { isCalling: false, mayBeRecorded })) {
+        this.patch({ errorMessage: loadFailureText(error) })
+      }
+      return
+    }
+    if (this.state.visit?.scan === scan) {
+      const { namaLengkap, namaKamar, alamat } = santri
+      const audioError = await this.announcer.announce({
+        namaSantri: namaLengkap,
+        namaKamar: namaKamar ?? '-',
+        alamat: alamat ?? '-',
+      })
+      const isStillHere = this.#patchVisit(scan, { isCalling: false, audioError })
+      if (audioError && !isStillHere) this.#tell(`${namaLengkap} belum dipanggil: ${audioError}`)
+    }
+    void this.history.loadVisitorLogs()
+  }
+
+  async recallFromHistory(log: VisitorLogModel): Promise<void> {
+    await this.#whileBusy(log.id, async () => {
+      await recordCall(this.#api, log.id)
+      const audioError = await this.announcer.announce({
+        namaSantri: log.namaSantri ?? 'Santri',
+        namaKamar: log.namaKamar ?? '-',
+        alamat: log.alamatSantri ?? '-',
+      })
+      if (audioError) this.#tell(audioError)
+    })
+  }
+
+  /** Ends a visit. When it is that of the family at the desk, the desk is free again. */
+  async checkoutVisitorLog(id: string): Promise<void> {
+    await this.#whileBusy(id, async () => {
+      try {
+        await endVisit(this.#api, id)
+        if (this.state.visit?.currentVisitId === id) this.cancelVisit()
+      } catch (error) {
+        this.#tell(`Kunjungan belum diakhiri: ${loadFailureText(error)}`)
+      }
+    })
+  }
+
+  async finishVisit(): Promise<void> {
+    const id = this.state.visit?.currentVisitId
+    if (id) await this.checkoutVisitorLog(id)
+    else this.cancelVisit()
+  }
+
+  /** Nobody waits for the student any more. */
+  cancelVisit(): void {
+    this.announcer.cancel()
+    this.resetDesk()
+  }
+
+  /** For the next guest. A visit that was recorded goes on. */
+  resetDesk(): void {
+    this.#scans.cancel()
+    this.announcer.stop()
+    this.patch({ scanning: null, visit: null, cardText: '', errorMessage: null })
+  }
+
+  get #api() {
+    return this.container.get(apiClientProvider)
+  }
+
+  #hearReader(number: string): void {
+    const { tab, visit } = this.state
+    if (tab !== 'panggil' || visit) return
+    this.typeCard(number)
+    this.readWaliCardUsb()
+  }
+
+  /** Gives the id of the visit, where there is one. */
+  async #record(visit: Visit, santri: WaliScanSantri, isRecall: boolean): Promise<string | null> {
+    const { card, scan, notes, currentVisitId, mayBeRecorded } = visit
+    const known = mayBeRecorded
+      ? (await scanCard(this.#api, card)).santri.find(({ id }) => id === santri.id)
+      : santri
+    const id = currentVisitId ?? (known?.latestLogToday?.id || null)
+    if (id) await recordCall(this.#api, id)
+    if (id || isRecall) return id
+    return recordVisit(this.#api, {
+      waliId: scan.wali.id,
+      siswaId: santri.id,
+      rfidUidUsed: normalizeCardUid(card.uid),
+      jenisRfid: scan.jenisRfid,
+      ...(notes.trim() && { notes: notes.trim() }),
+    })
+  }
+
+  /** Changes nothing when another family is at the desk by now; tells whether it still is the same. */
+  #patchVisit(scan: WaliScanResult, change: Partial<Visit>): boolean {
+    const { visit } = this.state
+    if (visit?.scan !== scan) return false
+    this.patch({ visit: { ...visit, ...change } })
+    return true
+  }
+
+  async #whileBusy(id: string, act: () => Promise<void>): Promise<void> {
+    if (this.state.busyLogs.includes(id)) return
+    this.patch({ busyLogs: [...this.state.busyLogs, id] })
+    await act()
+    this.patch({ busyLogs: this.state.busyLogs.filter(each => each !== id) })
+    void this.history.loadVisitorLogs()
+  }
+
+  #tell(text: string): void {
+    if (this.#isOpen) showVisitDeskSnackBar(this.container, text)
+  }
+}
+
+const newVisit = (card: ScannedCard, scan: WaliScanResult): Visit => ({
+  card,
+  scan,
+  selectedSantri: scan.santri.length === 1 ? (scan.santri[0] ?? null) : null,
+  notes: '',
+  stage: 'choosing',
+  isCalling: false,
+  currentVisitId: null,
+  mayBeRecorded: false,
+  audioError: null,
+})

@@ -1,0 +1,98 @@
+import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { apiPath } from '@/core/api/path'
+import type { CardSource } from '@/core/cards'
+import { asJsonMap, isJsonMap, mapsIn, valueIn } from '@/core/json'
+import { parseIntTrimmed } from '@/core/numbers'
+import { readVisitorLog, readWaliRfid, readWaliScan, type WaliScanResult } from './records'
+
+type Get = Pick<SchoolApi, 'apiGet'>
+type Post = Pick<SchoolApi, 'apiPost'>
+
+/** A card as the school is asked about it. */
+export interface ScannedCard {
+  readonly uid: string
+  readonly source: CardSource
+  /** The identifier that a phone read. */
+  readonly rawHex?: string
+}
+
+export async function scanCard(api: Post, card: ScannedCard): Promise<WaliScanResult> {
+  const result = readWaliScan(await api.apiPost('visitor-logs/wali-rfid/scan', card))
+  if (!result) throw new ApiException('Respon server tidak valid')
+  return result
+}
+
+export interface NewVisit {
+  readonly waliId: string
+  readonly siswaId: string
+  readonly rfidUidUsed: string
+  readonly jenisRfid: string
+  readonly notes?: string
+}
+
+/** The id of the visit, where the school gives one. */
+export async function recordVisit(api: Post, visit: NewVisit): Promise<string | null> {
+  const id = valueIn(asJsonMap(await api.apiPost('visitor-logs', visit)), 'id')
+  return id === null ? null : String(id)
+}
+
+/** Notes the call at the school. A student is called all the same when that fails. */
+export async function recordCall(api: Post, visitId: string): Promise<void> {
+  try {
+    await api.apiPost(apiPath`visitor-logs/${visitId}/call`, {})
+  } catch (error) {
+    console.warn(`[visit desk] The call was not recorded: ${error}`)
+  }
+}
+
+export const endVisit = (api: Post, visitId: string) =>
+  api.apiPost(apiPath`visitor-logs/${visitId}/checkout`, {})
+
+export type VisitStatus = 'all' | 'active' | 'completed'
+
+export interface VisitorLogQuery {
+  readonly search: string
+  readonly status: VisitStatus
+  readonly offset: number
+}
+
+export async function loadVisitorLogPage(api: Get, query: VisitorLogQuery, signal: AbortSignal) {
+  const { search, status, offset } = query
+  const queryParameters = {
+    limit: 20,
+    offset,
+    search: search || null,
+    status: status === 'all' ? null : status,
+  }
+  const answer = await api.apiGet('visitor-logs', { queryParameters, signal })
+  const { data, stats } = asJsonMap(answer)
+  return {
+    logs: mapsIn(Array.isArray(answer) ? answer : data).map(readVisitorLog),
+    stats: isJsonMap(stats)
+      ? {
+          totalLogs: parseIntTrimmed(String(stats.total)),
+          activeCount: parseIntTrimmed(String(stats.activeCount)) ?? 0,
+          todayCount: parseIntTrimmed(String(stats.todayCount)) ?? 0,
+        }
+      : null,
+  }
+}
+
+export async function loadWaliRfidList(api: Get, signal: AbortSignal) {
+  const answer = await api.apiGet('visitor-logs/wali-rfid', { signal })
+  return mapsIn(Array.isArray(answer) ? answer : asJsonMap(answer).data).map(readWaliRfid)
+}
+
+/** Gives what the school says about it. A blank number takes the card away from the family. */
+export async function saveWaliRfid(
+  api: Pick<SchoolApi, 'apiPatch'>,
+  waliId: string,
+  rfidAyah: string,
+  rfidIbu: string,
+): Promise<string> {
+  const answer = await api.apiPatch(apiPath`visitor-logs/wali-rfid/${waliId}`, {
+    rfidAyah: rfidAyah.trim() || null,
+    rfidIbu: rfidIbu.trim() || null,
+  })
+  return String(valueIn(asJsonMap(answer), 'message') ?? 'RFID berhasil disimpan')
+}
