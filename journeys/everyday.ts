@@ -1,3 +1,4 @@
+import { AxeBuilder } from '@axe-core/playwright'
 import type { BrowserContext, CDPSession, Page } from '@playwright/test'
 import { expect, type School } from './fixtures'
 
@@ -99,3 +100,10 @@ export const tapNotification = (context: BrowserContext, title: string) =>
       }, title),
     )
     .toBe(true)
+
+/** What a screen reader needs of all that is shown now: names for controls and pictures, and roles that fit. */
+export async function isReadOut(page: Page) {
+  const rules = ['cat.name-role-value', 'cat.aria', 'cat.forms', 'cat.text-alternatives']
+  const { violations } = await new AxeBuilder({ page }).setLegacyMode().withTags(rules).analyze()
+  expect(violations.map(({ help, nodes }) => [help, ...nodes.map(({ html }) => html)])).toEqual([])
+}

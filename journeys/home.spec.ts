@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ahmad, isSynced, openDesk, patiently, scan } from './everyday'
+import { ahmad, isReadOut, isSynced, openDesk, patiently, scan } from './everyday'
 import { expect, test } from './fixtures'
 
 const tilesOf = (page: Page) => page.getByRole('region', { name: 'Menu', exact: true }).getByRole('button')
@@ -46,6 +46,7 @@ test('a guardian sees at a glance that the child is there, and has the portal at
   await expect(page.getByText('Anak Hadir')).toBeVisible()
   await page.getByRole('button', { name: 'Menu Portal Santri' }).click()
   await expect(page.getByRole('dialog', { name: 'Menu Portal Santri' })).toBeVisible()
+  await isReadOut(page)
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
 })
@@ -99,8 +100,8 @@ test('nine menus lie on the home screen, and all of them one tap behind', async 
   await expect(sheet.getByRole('heading', { name: 'Semua Menu' })).toBeVisible()
   expect(await sheet.getByRole('button').count()).toBeGreaterThan(30)
   await sheet.getByRole('button', { name: 'Hafalan' }).click()
-  await expect(sheet).toBeHidden()
   await expect(page.getByText('Hafalan dalam tahap pengembangan.')).toBeVisible()
+  await expect(sheet).toBeHidden()
 })
 
 test('pulling down fetches the news', async ({ page, school, signIn }) => {

@@ -1,12 +1,16 @@
 import ErrorIcon from '@mui/icons-material/ErrorOutlineOutlined'
+import { useEffect, useRef } from 'react'
 import styles from './entries.module.css'
-
-const comeIntoView = (box: HTMLElement | null) => box?.scrollIntoView({ block: 'nearest' })
 
 /** Why a form was refused as a whole; a single entry has a `problem` of its own. */
 export function ProblemBox({ text }: { text: string }) {
+  const box = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    // The button that was pressed may lie a screen below.
+    box.current?.scrollIntoView({ block: 'nearest' })
+  }, [])
   return (
-    <div ref={comeIntoView} className={styles.problemBox} role="alert">
+    <div ref={box} className={styles.problemBox} role="alert">
       <ErrorIcon fontSize="small" />
       {text}
     </div>

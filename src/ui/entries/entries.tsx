@@ -4,7 +4,7 @@ import VisibleIcon from '@mui/icons-material/VisibilityOutlined'
 import IconButton from '@mui/material/IconButton'
 import OutlinedInput from '@mui/material/OutlinedInput'
 import Select from '@mui/material/Select'
-import { type InputHTMLAttributes, type ReactNode, useId, useState } from 'react'
+import { type InputHTMLAttributes, type ReactNode, type Ref, useEffect, useId, useRef, useState } from 'react'
 import styles from './entries.module.css'
 
 interface EntryProps {
@@ -24,12 +24,19 @@ interface TextEntryProps
   end?: ReactNode
   /** Why the value was refused. */
   problem?: string | null
+  ref?: Ref<HTMLInputElement>
 }
 
 export function TextEntry(props: TextEntryProps) {
   const { label, icon, end, problem, value, disabled, autoFocus, onChange, ...input } = props
   const id = useId()
   const problemId = `${id}-problem`
+  useEffect(() => {
+    // The first entry that was refused is where the person goes on.
+    if (problem && !document.activeElement?.matches('[aria-invalid="true"]')) {
+      document.getElementById(id)?.focus()
+    }
+  }, [problem, id])
   return (
     <Entry id={id} label={label}>
       <OutlinedInput
@@ -59,6 +66,16 @@ interface PasswordEntryProps extends Omit<TextEntryProps, 'end' | 'type'> {
 
 export function PasswordEntry(props: PasswordEntryProps) {
   const [isShown, setShown] = useState(false)
+  const entry = useRef<HTMLInputElement>(null)
+  const { disabled } = props
+  useEffect(() => {
+    if (!disabled) return
+    // A form is locked while the school is asked. Open again, it waits for another password.
+    return () => {
+      const isTyping = document.activeElement instanceof HTMLInputElement
+      if (entry.current?.value && !isTyping) entry.current.focus()
+    }
+  }, [disabled])
   return (
     <TextEntry
       icon={<LockIcon />}
@@ -66,15 +83,16 @@ export function PasswordEntry(props: PasswordEntryProps) {
       autoCorrect="off"
       spellCheck={false}
       {...props}
+      ref={entry}
       type={isShown ? 'text' : 'password'}
       end={
         <IconButton
           edge="end"
           aria-label={isShown ? 'Sembunyikan password' : 'Tampilkan password'}
-          disabled={props.disabled}
+          disabled={disabled}
           onClick={() => setShown(!isShown)}
         >
-          {isShown ? <VisibleIcon /> : <HiddenIcon />}
+          {isShown ? <HiddenIcon /> : <VisibleIcon />}
         </IconButton>
       }
     />

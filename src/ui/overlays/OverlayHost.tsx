@@ -1,5 +1,7 @@
 import Dialog from '@mui/material/Dialog'
 import Drawer from '@mui/material/Drawer'
+import { useEffect } from 'react'
+import { focusPage } from '../pages'
 import { useNotifier, useWatch } from '../state'
 import { type Overlay, overlaysProvider } from './overlays'
 import styles from './overlays.module.css'
@@ -13,6 +15,8 @@ export function OverlayHost() {
 }
 
 function Shown({ overlay, gone }: { overlay: Overlay; gone: () => void }) {
+  // What opened it may be gone: a menu, or a page that has been left.
+  useEffect(() => focusPage, [])
   const closeByTap = () => {
     if (overlay.dismissible) overlay.close()
   }

@@ -3,7 +3,7 @@ import styles from './pages.module.css'
 
 export function PageLoading() {
   return (
-    <div className={styles.notice}>
+    <div className={styles.notice} data-loading>
       <CircularProgress aria-label="Memuat halaman" />
     </div>
   )

@@ -8,6 +8,7 @@ import {
   useEffect,
 } from 'react'
 import { useNotifier, useWatch } from '../state'
+import { focusPage, rememberFocus } from './focus'
 import { PageFailure } from './PageFailure'
 import { PageLoading } from './PageLoading'
 import { type Page, pageStackProvider } from './page-stack'
@@ -45,11 +46,20 @@ export function PageStackView({ Frame }: PageStackViewProps) {
 const PageLayer = memo(function PageLayer({ page, onTop }: { page: Page; onTop: boolean }) {
   return (
     <OnTop value={onTop}>
-      <div className={styles.page} hidden={!onTop} inert={!onTop}>
+      <div ref={rememberFocus} data-page className={styles.page} hidden={!onTop} inert={!onTop}>
         <PageFailure>
-          <Suspense fallback={<PageLoading />}>{page.content}</Suspense>
+          <Suspense fallback={<PageLoading />}>
+            {page.content}
+            {onTop && <Arrival />}
+          </Suspense>
         </PageFailure>
       </div>
     </OnTop>
   )
 })
+
+/** Stands beside a page's content, and so begins when that is there. */
+function Arrival() {
+  useEffect(focusPage, [])
+  return null
+}

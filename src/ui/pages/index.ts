@@ -1,3 +1,4 @@
+export { focusPage } from './focus'
 export { lazyScreen } from './lazy-screen'
 export { locationOf, type PageLocation, readLocation } from './location'
 export { PageStackView, useBackHandler, useIsOnTop } from './PageStackView'

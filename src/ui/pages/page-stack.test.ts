@@ -63,6 +63,20 @@ test('pages lie on one another, and the back gesture takes away one at a time', 
   expect(depth()).toBe(0)
 })
 
+test('who taps twice opens a page once', async () => {
+  const { stack, paths } = openApp()
+  await stack.go('/')
+  const answer = stack.push('/a?id=1')
+  await settle()
+  expect(await stack.push('/a?id=1')).toBeUndefined()
+  void stack.push('/a?id=2')
+  await settle()
+  expect(paths()).toEqual(['/', '/a', '/a'])
+  stack.pop()
+  stack.pop('done')
+  expect(await answer).toBe('done')
+})
+
 test('a handler keeps the page, and the history is made whole again', async () => {
   const { stack, press, depth, paths } = openApp()
   await stack.go('/')

@@ -79,6 +79,8 @@ export class PageStack extends Notifier<PageStackState> {
 
   /** Puts a page on top; completes with its result, or with none when it was left without one. */
   push<T = unknown>(location: string): Promise<T | undefined> {
+    // A second tap can be quicker than the page that the first one has opened.
+    if (location === this.top?.location) return Promise.resolve(undefined)
     return new Promise(resolve => {
       this.#open(location, (page, redirected) => {
         if (redirected) {

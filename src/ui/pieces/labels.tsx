@@ -26,7 +26,7 @@ interface HighlightedTextProps {
   highlightStyle: CSSProperties
 }
 
-/** One line, in which the first place that matches the search stands out. */
+/** A text in which the first place that matches the search stands out. */
 export function HighlightedText({ text, query, style, highlightStyle }: HighlightedTextProps) {
   const start = query ? text.toLowerCase().indexOf(query.toLowerCase()) : -1
   const end = start + query.length

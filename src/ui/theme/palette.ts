@@ -7,6 +7,8 @@ const colours = {
   surface: ['#FCF9F8', '#0F1513'],
   textPrimary: ['#2E2E2E', '#DEE4E0'],
   textSecondary: ['#7A7A7A', '#BDC9C4'],
+  /** For small texts, which in `textSecondary` are too pale to read. */
+  textQuiet: ['#636363', '#BDC9C4'],
   panel: ['#F9FBF9', '#1B211F'],
   outline: ['#707975', '#87938E'],
   outlineSoft: ['#BFC9C4', '#3E4945'],

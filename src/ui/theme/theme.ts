@@ -26,7 +26,11 @@ function buildTheme(brightness: Brightness): Theme {
     shape: { borderRadius: 20 },
     components: {
       MuiCssBaseline: { styleOverrides: { body: { WebkitTapHighlightColor: 'transparent' } } },
-      MuiButtonBase: { defaultProps: { disableRipple: false } },
+      MuiButtonBase: {
+        styleOverrides: {
+          root: { '&:focus-visible': { outline: '3px solid var(--focus)', outlineOffset: 2 } },
+        },
+      },
       MuiButton: {
         defaultProps: { disableElevation: true },
         styleOverrides: {
@@ -40,6 +44,14 @@ function buildTheme(brightness: Brightness): Theme {
         defaultProps: { elevation: 0 },
         styleOverrides: {
           root: { borderRadius: 28, backgroundColor: colour('panel'), backgroundImage: 'none' },
+        },
+      },
+      // A tap that is swallowed because it is the second one leaves the focus, and the keyboard, where they are.
+      MuiModal: {
+        defaultProps: {
+          onMouseDown: event => {
+            if (event.target === event.currentTarget) event.preventDefault()
+          },
         },
       },
       MuiPaper: { styleOverrides: { root: { backgroundImage: 'none' } } },

@@ -1,0 +1,57 @@
+import { ahmad, isReadOut, openDesk, result, scan } from './everyday'
+import { expect, test } from './fixtures'
+
+test('a teacher with a keyboard and a screen reader always knows where she is', async ({ page }) => {
+  const heading = (name: string) => page.getByRole('heading', { name, level: 1 })
+  const password = page.getByLabel('Password', { exact: true })
+  await page.goto('/')
+  await page.getByLabel('Username / NIS / Email').fill('guru')
+  await password.fill('salah')
+  await page.getByRole('button', { name: 'Masuk', exact: true }).press('Enter')
+  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(password).toBeFocused()
+  await isReadOut(page)
+
+  await password.fill('demo-selvagra')
+  await password.press('Enter')
+  await expect(heading('Ust. Zainal Arifin')).toBeFocused()
+  await isReadOut(page)
+
+  const tile = page.getByRole('button', { name: /^Absensi Kegiatan/ })
+  await tile.press('Enter')
+  await expect(heading('Pilih Kegiatan Absensi')).toBeFocused()
+  const begin = page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' })
+  await expect(begin).toBeEnabled()
+  await begin.press('Enter')
+  await expect(page.getByLabel('Password Akun Anda')).toBeFocused()
+  await isReadOut(page)
+  await page.keyboard.press('Escape')
+  await expect(begin).toBeFocused()
+  await page.goBack()
+  await expect(tile).toBeFocused()
+})
+
+test('a screen reader can follow the desk', async ({ page, signIn }) => {
+  await signIn('guru')
+  await openDesk(page)
+  await isReadOut(page)
+  await scan(page, ahmad)
+  await expect(result(page, 'ABSENSI BERHASIL')).toBeVisible()
+  await isReadOut(page)
+})
+
+test('whoever taps twice opens a page, and changes nothing on it', async ({ page, signIn }) => {
+  await signIn('guru')
+  const tile = page.getByRole('button', { name: /^Absensi Kegiatan/ })
+  const current = page.getByRole('radio', { name: /Sekolah Formal/ })
+  // Its code is there from now on, and the page opens at once.
+  await tile.click()
+  await expect(current).toBeChecked()
+  await page.getByRole('button', { name: 'Kembali' }).click()
+  const box = await tile.boundingBox()
+  if (!box) throw new Error('no tile')
+  const tap = () => page.touchscreen.tap(box.x + 40, box.y + 40)
+  await Promise.all([tap(), tap()])
+  await expect(page.getByRole('heading', { name: 'Pilih Kegiatan Absensi' })).toBeVisible()
+  await expect(current).toBeChecked()
+})
