@@ -13,6 +13,7 @@ import {
   MonitoringPrestasiScreen,
   PelanggaranScreen,
 } from '@/features/discipline'
+import { GuardDutyScreen, SpecialTaskScreen } from '@/features/duty'
 import {
   MonitoringHaidScreen,
   MonitoringSakitScreen,
@@ -140,9 +141,14 @@ const routes: readonly Route[] = [
   { path: '/tabungan', menuKey: 'tabungan', screen: () => <TabunganScreen /> },
   { path: '/pembayaran', menuKey: 'pembayaran', screen: () => <TagihanPembayaranScreen /> },
 
-  { path: '/scan', menuKey: 'pos_patroli', fullScreen: true },
+  {
+    path: '/scan',
+    menuKey: 'pos_patroli',
+    fullScreen: true,
+    screen: query => <GuardDutyScreen target={Object.fromEntries(query)} />,
+  },
   { path: '/izin', menuKey: 'izin_satpam' },
-  { path: '/tugas_khusus', menuKey: 'tugas_khusus' },
+  { path: '/tugas_khusus', menuKey: 'tugas_khusus', screen: () => <SpecialTaskScreen /> },
   { path: '/kpi_saya', menuKey: 'kpi_saya' },
   { path: '/riwayat_kpi', menuKey: 'riwayat_kpi' },
   { path: '/gaji', menuKey: 'gaji' },

@@ -128,6 +128,7 @@ export function createDuty(now: Date, [first = '', second = '']: string[]) {
         ? event(1, 'Pengajian Akbar', today, wibClock(soon).slice(0, 5), '23:30')
         : event(1, 'Pengajian Akbar', shiftDate(today, 1), '19:30', '22:00'),
       event(2, 'Kunjungan Wali Santri', shiftDate(today, 6), '08:00', '12:00'),
+      event(3, 'Haul Pendiri Pondok', dutyDay, '19:00', '01:00'),
     ],
   }
 }

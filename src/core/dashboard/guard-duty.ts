@@ -7,13 +7,13 @@ import type {
   ScheduleModel,
 } from '@/core/database'
 import {
-  buildGuardDayPlan,
   buildTodayDutyList,
   computeShiftWindow,
   mergePatrolSop,
   PATROL_EARLY,
+  planGuardDay,
 } from '@/core/duty'
-import { formatYmd, type WibTime } from '@/core/time'
+import type { WibTime } from '@/core/time'
 import type { Platform } from '@/platform'
 import { describePosts } from './checkpoints'
 
@@ -34,7 +34,7 @@ export async function findGuardDuty(
   patrolsOfToday: readonly PatrolModel[],
 ) {
   const { db, platform, userId, nowWib } = around
-  const { schedule, nowMinute } = await planDay(around, schedules)
+  const { schedule, nowMinute } = await planGuardDay(db, userId, schedules, nowWib)
   const shiftAttendance = await findCheckIn(db, userId, schedule)
   if (!schedule) {
     const nothing = { patrolPosts: [], postStatuses: [], ...describePosts([]) }
@@ -57,33 +57,6 @@ export async function findGuardDuty(
     postStatuses,
     ...describePosts(postStatuses),
   }
-}
-
-async function planDay({ db, userId, nowWib }: Surroundings, schedules: readonly ScheduleModel[]) {
-  const today = formatYmd(nowWib)
-  const recent = schedules.filter(schedule => schedule.date <= today)
-  const known = new Set(recent.map(schedule => schedule.serverId))
-  const openAttendances = await db.getOpenShiftAttendances(userId)
-  const missing = openAttendances
-    .map(attendance => attendance.scheduleId?.trim() ?? '')
-    .filter(id => !known.has(id))
-
-  const [extra, attendances] = await Promise.all([
-    Promise.all(missing.map(id => db.findScheduleByServerId(id))),
-    Promise.all(
-      recent
-        .filter(schedule => schedule.date === today && schedule.serverId)
-        .map(async ({ serverId }) => [serverId, await db.findShiftAttendance(serverId, userId)] as const),
-    ),
-  ])
-  return buildGuardDayPlan({
-    userId,
-    nowWib,
-    schedules: recent,
-    openAttendances,
-    attendanceBySchedule: new Map(attendances.flatMap(([id, found]) => (found ? [[id, found]] : []))),
-    extraSchedules: new Map(extra.flatMap(found => (found ? [[found.serverId, found]] : []))),
-  })
 }
 
 /** A check-in that names no duty counts where there is none. */

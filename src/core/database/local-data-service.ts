@@ -141,6 +141,11 @@ export class LocalDataService {
       .all()
   }
 
+  /** The latest day first. */
+  getAllSpecialTasks(): Promise<Stored<SpecialTaskModel>[]> {
+    return this.database.specialTaskCollection.find(step.sortSpecialTaskByDateDesc).all()
+  }
+
   getAllPostSchedules(): Promise<Stored<PostScheduleModel>[]> {
     return this.database.postScheduleCollection.all()
   }

@@ -42,6 +42,14 @@ export function activeDaysOf(slot: PostScheduleModel): number[] {
     .filter(day => day !== null)
 }
 
+/** Whether this guard patrols the slot in this duty. */
+export function isSlotOfDuty(slot: PostScheduleModel, schedule: ScheduleModel, userId: string): boolean {
+  const isForGuard = !slot.assignedUserId || slot.assignedUserId === userId
+  return (
+    isForGuard && isSlotOfShift(slot, schedule) && activeDaysOf(slot).includes(scheduleDayIndex(schedule))
+  )
+}
+
 /** What a slot says by itself, before anybody has patrolled it. */
 export function openDutyEntry(slot: PostScheduleModel, post: PostModel): DutyEntry {
   const timeStart = slot.timeStart.trim()
@@ -75,15 +83,12 @@ export function buildTodayDutyList(duty: {
   if (!shift || !date) return []
 
   const posts = new Map(duty.posts.map(post => [post.serverId, post]))
-  const day = scheduleDayIndex(schedule)
   const due = slots
     .flatMap(slot => {
       const post = posts.get(slot.postId)
-      const isDue =
-        isSlotOfShift(slot, schedule) &&
-        (!slot.assignedUserId || slot.assignedUserId === duty.userId) &&
-        activeDaysOf(slot).includes(day)
-      return post && isDue ? [{ slot, post, window: computePatrolWindow(shift, slot) }] : []
+      return post && isSlotOfDuty(slot, schedule, duty.userId)
+        ? [{ slot, post, window: computePatrolWindow(shift, slot) }]
+        : []
     })
     .sort((a, b) => a.window.startMinute - b.window.startMinute)
 

@@ -3,11 +3,13 @@ export {
   activeDaysOf,
   buildTodayDutyList,
   type DutyEntry,
+  isSlotOfDuty,
   openDutyEntry,
   PATROL_EARLY,
   PATROL_GRACE,
   type PatrolSessionStatus,
 } from './duty-list'
+export { planGuardDay } from './guard-day'
 export { mergePatrolSop, postScheduleFromMap, postScheduleToJson } from './patrol-plan'
 export {
   computePatrolWindow,

@@ -32,6 +32,11 @@ export class ScanFeedbackService {
     this.#answer('success', pulses.heavy)
   }
 
+  /** Recorded, with a warning to read: felt, not heard. */
+  playWarningHaptic(): void {
+    this.device.vibration.vibrate(pulses.heavy)
+  }
+
   /** Unknown card or face, wrong password and other failures. */
   playErrorFeedback(): void {
     this.#answer('error', pulses.plain)

@@ -1,0 +1,126 @@
+import type { AttendanceModel, ScheduleModel, SpecialTaskModel } from '@/core/database'
+import { formatYmd, parseClockMinutes, parseDateKey, type WibTime } from '@/core/time'
+import type { SpecialTaskStatus } from './task-status'
+
+/** An event opens, and may be left, so many minutes before its time. */
+export const EVENT_EARLY = 30
+/** Who clears up after an event may still leave it when its day is over. */
+const AFTER_END = 2 * 60
+/** A shift that was begun holds its guard's codes so long after its end, and an open one so long before its start. */
+const SHIFT_AFTER = 2 * 60
+const SHIFT_BEFORE = 30
+
+interface TaskWindow {
+  readonly start: WibTime
+  readonly end: WibTime
+}
+
+interface Hours {
+  readonly date: string
+  readonly startTime: string
+  readonly endTime: string
+}
+
+/** Ends on the next day when its end is not after its start: equal times mean a whole day. */
+export function computeTaskWindow({ date, startTime, endTime }: Hours): TaskWindow | null {
+  const day = parseDateKey(date)
+  const start = parseClockMinutes(startTime)
+  const end = parseClockMinutes(endTime)
+  if (!day || start === null || end === null) return null
+  return { start: day.plusMinutes(start), end: day.plusDays(end > start ? 0 : 1).plusMinutes(end) }
+}
+
+/** On every day on which the event takes place, and for a while after. */
+export function isTaskOfDay(task: Hours, nowWib: WibTime): boolean {
+  const today = formatYmd(nowWib)
+  if (task.date >= today) return task.date === today
+  const window = computeTaskWindow(task)
+  return !!window && (formatYmd(window.end) === today || nowWib <= window.end.plusMinutes(AFTER_END))
+}
+
+/** What the choice between a shift and an event depends on. */
+export interface EventDay {
+  readonly nowWib: WibTime
+  /** The guard's duties of today and last night, no days off. */
+  readonly schedules: readonly ScheduleModel[]
+  /** By the schedule's `serverId`. */
+  readonly attendances: ReadonlyMap<string, AttendanceModel>
+  readonly tasks: readonly SpecialTaskModel[]
+  /** By the task's `serverId`. */
+  readonly statuses: ReadonlyMap<string, SpecialTaskStatus>
+}
+
+export function tasksOpenNow({ nowWib, tasks }: Pick<EventDay, 'nowWib' | 'tasks'>): SpecialTaskModel[] {
+  return tasks
+    .flatMap(task => {
+      const window = computeTaskWindow(task)
+      const isOpen = window && window.start.plusMinutes(-EVENT_EARLY) <= nowWib && nowWib <= window.end
+      return isOpen ? [{ task, start: window.start.valueOf() }] : []
+    })
+    .sort((a, b) => a.start - b.start)
+    .map(({ task }) => task)
+}
+
+/** Free for the event, free once the own shift is over, or not at all. */
+export type EventEligibility = 'wajib' | 'sukarela' | 'tidak'
+
+export function classifyEventEligibility(task: Hours, schedules: readonly ScheduleModel[]): EventEligibility {
+  const event = computeTaskWindow(task)
+  if (!event) return 'tidak'
+  const overlapping = schedules
+    .map(computeTaskWindow)
+    .filter(shift => shift !== null && shift.start < event.end && shift.end > event.start) as TaskWindow[]
+  if (overlapping.length === 0) return 'wajib'
+  return overlapping.every(shift => shift.start < event.start && shift.end < event.end) ? 'sukarela' : 'tidak'
+}
+
+/** The event that the code for the start means; none when it means a shift. */
+export function findTaskToCheckIn(day: EventDay): SpecialTaskModel | null {
+  const open = tasksOpenNow(day).filter(task => !day.schedules.some(shift => holdsGuard(shift, task, day)))
+  return (
+    open.find(task => {
+      const status = day.statuses.get(task.serverId)
+      if (status?.checkOutTime) return false
+      return status?.checkInTime || classifyEventEligibility(task, day.schedules) !== 'tidak'
+    }) ?? null
+  )
+}
+
+function holdsGuard(
+  shift: ScheduleModel,
+  task: SpecialTaskModel,
+  { nowWib, attendances }: EventDay,
+): boolean {
+  const window = computeTaskWindow(shift)
+  const attendance = attendances.get(shift.serverId)
+  if (!window || attendance?.checkOutTime || nowWib < window.start.plusMinutes(-SHIFT_BEFORE)) return false
+  const event = computeTaskWindow(task)
+  const mayRunOver = attendance?.checkInTime && !(event && window.end <= event.start)
+  return nowWib <= (mayRunOver ? window.end.plusMinutes(SHIFT_AFTER) : window.end)
+}
+
+/** The event that the code for the end means; none when it means a shift. */
+export function findTaskToCheckOut({ nowWib, ...day }: EventDay): SpecialTaskModel | null {
+  const isOnLaterShift = (event: TaskWindow) =>
+    day.schedules.some(shift => {
+      const attendance = day.attendances.get(shift.serverId)
+      const window = computeTaskWindow(shift)
+      return attendance?.checkInTime && !attendance.checkOutTime && window && window.start >= event.end
+    })
+  return (
+    day.tasks.find(task => {
+      const status = day.statuses.get(task.serverId)
+      if (!status?.checkInTime || status.checkOutTime || !isTaskOfDay(task, nowWib)) return false
+      const event = computeTaskWindow(task)
+      return !event || !isOnLaterShift(event)
+    }) ?? null
+  )
+}
+
+/** An event for which a guard may stay whose shift has just ended. */
+export function findVoluntaryEventTask(day: EventDay): SpecialTaskModel | null {
+  const isOffered = (task: SpecialTaskModel) =>
+    !day.statuses.get(task.serverId)?.checkInTime &&
+    classifyEventEligibility(task, day.schedules) === 'sukarela'
+  return tasksOpenNow(day).find(isOffered) ?? null
+}

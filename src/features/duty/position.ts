@@ -1,0 +1,47 @@
+import { roundHalfAway } from '@/core/numbers'
+import type { DevicePosition, Location } from '@/platform/location'
+
+/** None when the device cannot tell where it is; "faked" when something else answers in its place. */
+export type ScanPosition = Pick<DevicePosition, 'latitude' | 'longitude'> | 'faked' | null
+
+const PATIENCE_MS = 6000
+
+/** The last position that is known counts, however old; without one the device is asked once. */
+export async function checkPosition(location: Location, last: DevicePosition | null): Promise<ScanPosition> {
+  const position = last ?? (await location.read({ timeoutMs: PATIENCE_MS }).catch(() => null))
+  const isFaked = position && (position.isMocked || !(position.accuracy > 0))
+  return isFaked ? 'faked' : position
+}
+
+type Known = Exclude<ScanPosition, 'faked'>
+
+export const coordinatesOf = (position: Known) => ({
+  gpsLat: position?.latitude ?? null,
+  gpsLng: position?.longitude ?? null,
+})
+
+interface Place {
+  readonly lat: number
+  readonly lng: number
+  readonly radiusLimit: number
+}
+
+/** Where nobody knows the distance, it is not within the radius. A place without a limit takes everybody. */
+export function measureDistance(position: Known, { lat, lng, radiusLimit }: Place) {
+  const metres = position ? haversineMeters(position.latitude, position.longitude, lat, lng) : Number.NaN
+  const radiusValid = metres <= radiusLimit
+  return {
+    distanceMeters: Number.isNaN(metres) ? null : roundHalfAway(metres),
+    radiusValid,
+    isTooFar: !radiusValid && radiusLimit > 0,
+  }
+}
+
+const EARTH_RADIUS = 6_371_000
+
+export function haversineMeters(lat1: number, lng1: number, lat2: number, lng2: number): number {
+  const radians = (degrees: number) => (degrees * Math.PI) / 180
+  const half = (from: number, to: number) => Math.sin(radians(to - from) / 2) ** 2
+  const h = half(lat1, lat2) + Math.cos(radians(lat1)) * Math.cos(radians(lat2)) * half(lng1, lng2)
+  return 2 * Math.atan2(Math.sqrt(h), Math.sqrt(1 - h)) * EARTH_RADIUS
+}

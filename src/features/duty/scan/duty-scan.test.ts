@@ -1,0 +1,167 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type DashboardNotifier, dashboardProvider } from '@/core/dashboard'
+import {
+  createLocalDatabase,
+  localDatabaseProvider,
+  type ScheduleModel,
+  SpecialTaskModel,
+} from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { type ScreenTimeService, screenTimeServiceProvider } from '@/core/screen-time'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { createContainer } from '@/core/state'
+import { type SyncService, syncServiceProvider } from '@/core/sync/service'
+import { readInstant } from '@/core/time'
+import { scriptedPlatform } from '@/platform/scripted'
+import { overlaysProvider } from '@/ui/overlays'
+import { browserHistoryProvider } from '@/ui/pages/page-stack'
+import type { PatrolTarget } from '../patrol/patrol-scan'
+import { dutyScan } from './duty-scan'
+
+const day = '2026-03-03'
+const gate = { lat: -7, lng: 110, radiusLimit: 50 }
+const shift: ScheduleModel = {
+  ...{ serverId: 'pagi', userId: 'budi', date: day, startTime: '06:00', endTime: '14:00', shiftId: 's' },
+  ...{ shiftName: 'Pagi', guardIndex: 1, assignmentType: 'NORMAL', replacedUserId: null, status: 'menunggu' },
+}
+const event = SpecialTaskModel.create({
+  ...{ serverId: 'haul', eventName: 'Haul', date: day, startTime: '13:00', endTime: '17:00', honor: 35_000 },
+  ...{ qrCodeString: 'HAUL', ...gate, createdAt: new Date() },
+})
+
+/** Neither the school nor the counter of screen time ever answers. */
+const never = () => new Promise<never>(() => {})
+const setClock = (clock: string) => vi.setSystemTime(readInstant(`${day} ${clock}`) as Date)
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+afterEach(() => void vi.useRealTimers())
+
+async function openScan({ target = {} as PatrolTarget, schedules = [shift], tasks = [event] } = {}) {
+  const device = scriptedPlatform()
+  device.location.moveTo({ latitude: gate.lat, longitude: gate.lng })
+  const database = createLocalDatabase(`duty-${crypto.randomUUID()}`)
+  const container = createContainer(
+    platformProvider.overrideWith(() => device),
+    localDatabaseProvider.overrideWith(() => database),
+    browserHistoryProvider.overrideWith(() => ({ push() {}, replace() {}, back() {}, onArrive() {} })),
+    syncServiceProvider.notifier.overrideWith(() => ({ syncAll: never }) as unknown as SyncService),
+    dashboardProvider.notifier.overrideWith(() => ({ loadDashboard: never }) as unknown as DashboardNotifier),
+    screenTimeServiceProvider.notifier.overrideWith(
+      () => ({ startMonitoring: never, stopMonitoring: never }) as unknown as ScreenTimeService,
+    ),
+  )
+  await database.open()
+  await database.scheduleCollection.putAll(schedules.map(each => ({ ...each })))
+  await database.specialTaskCollection.putAll(tasks.map(each => ({ ...each })))
+  await database.postCollection.put({
+    ...{ serverId: 'gate', postName: 'Gerbang', qrCodeString: 'POS-1', ...gate, orderIndex: 1 },
+  })
+  await database.postScheduleCollection.put({
+    ...{ serverId: 'slot', postId: 'gate', shiftId: 's', guardIndex: 1, assignedUserId: null },
+    ...{ timeStart: '08:00', timeEnd: '09:00', activeDays: '2', keterangan: 'Periksa pintu.' },
+  })
+  container.get(sessionScopeProvider.notifier).open('budi', 'satpam')
+  const provider = dutyScan(target)
+  container.sub(provider, () => {})
+  const notifier = container.get(provider.notifier)
+  const outcomes = () => {
+    const state = container.get(provider)
+    return state.stage === 'answered' ? state.outcomes : []
+  }
+  const scan = async (clock: string, code: string) => {
+    setClock(clock)
+    notifier.resetScan()
+    await notifier.handleDutyQrScan(code)
+    return outcomes().map(({ verdict, message }) => `${verdict}: ${message.split('\n')[0]}`)
+  }
+  const topSheet = () => vi.waitUntil(() => container.get(overlaysProvider).find(({ open }) => open))
+  return { container, database, device, provider, notifier, outcomes, scan, topSheet }
+}
+
+test('a shift is begun and ended once, without waiting for school or screen time', async () => {
+  const { scan, database, device } = await openScan({ tasks: [] })
+  expect(await scan('06:31', ' absen-in ')).toEqual([
+    'warned: ⚠️ Absen MASUK TERLAMBAT 31 menit (Shift: Pagi mulai 06:00). Harap tingkatkan kedisiplinan!',
+  ])
+  expect(await scan('07:00', 'ABSEN-IN')).toEqual([
+    'counted: Absen MASUK sudah tercatat sebelumnya pada jam 06:31 WIB.',
+  ])
+  expect((await scan('07:30', 'ABSEN-OUT'))[0]).toMatch(/^refused: Belum bisa absen pulang/)
+  device.location.moveTo({ accuracy: 0 })
+  expect((await scan('13:50', 'ABSEN-OUT'))[0]).toMatch(/^refused: ⚠️ Terdeteksi Lokasi Palsu/)
+  device.location.fail('timeout')
+  expect((await scan('13:50', 'ABSEN-OUT'))[0]).toMatch(/^counted: ✅ Absen PULANG TEPAT WAKTU/)
+
+  const [attendance, ...others] = await database.attendanceCollection.all()
+  expect(others).toEqual([])
+  expect(attendance).toMatchObject({ scheduleId: 'pagi', status: 'terlambat', gpsLat: -7, synced: false })
+  const logs = await database.activityLogCollection.all()
+  expect(logs.map(({ activityType }) => activityType)).toEqual(['SHIFT_IN_LATE', 'SHIFT_OUT'])
+})
+
+test('a round counts once, at its post, on duty', async () => {
+  const { scan, database, device, outcomes } = await openScan({ target: { postName: 'Gerbang' } })
+  expect((await scan('08:10', 'pos-1'))[0]).toMatch(/^refused: ⚠️ Belum Absen Masuk/)
+  await scan('08:11', 'ABSEN-IN')
+  device.location.moveTo({ latitude: gate.lat + 0.0018, longitude: gate.lng })
+  expect(await scan('09:20', 'POS-1')).toEqual(['refused: Anda terlalu jauh dari pos (200m). Batas: 50m.'])
+  device.location.moveTo({ latitude: gate.lat, longitude: gate.lng })
+  expect(await scan('09:20', 'POS-1')).toEqual(['counted: Patroli "Gerbang" berhasil dicatat secara lokal.'])
+  expect(outcomes()[0]).toMatchObject({
+    sop: 'Periksa pintu.',
+    patrolTime: '08:00 – 09:00',
+    distanceMeters: 0,
+  })
+  expect(await scan('09:21', 'POS-1')).toEqual([
+    'refused: Pos "Gerbang" sudah di-scan untuk jadwal jam 08:00 – 09:00.',
+  ])
+  expect(await scan('09:22', 'HAUL')).toEqual([
+    'refused: QR Code pos tidak dikenali. Pastikan scan QR pos resmi.',
+  ])
+  expect(await database.patrolCollection.all()).toMatchObject([
+    { postScheduleId: 'slot', notes: 'Patroli pos Satpam (Terlambat 20 menit)', synced: false },
+  ])
+})
+
+test('who stays for an event reads only that; who is refused there still reads that the shift is over', async () => {
+  const leave = async ({ isFar = false } = {}) => {
+    const { scan, device, topSheet, database } = await openScan()
+    await scan('06:00', 'ABSEN-IN')
+    if (isFar) device.location.moveTo({ latitude: 0 })
+    const read = scan('14:00', 'ABSEN-OUT')
+    ;(await topSheet())?.close(true)
+    return {
+      read: (await read).map(each => each.slice(0, 18)),
+      logs: await database.activityLogCollection.count(),
+    }
+  }
+  expect(await leave()).toEqual({ read: ['counted: ✅ Absen M'], logs: 3 })
+  expect(await leave({ isFar: true })).toEqual({
+    read: ['counted: ✅ Absen P', 'refused: Anda bera'],
+    logs: 2,
+  })
+})
+
+test('a choice of shifts that is closed leads back to scanning, and does not open at once again', async () => {
+  const { scan, provider, container, topSheet, notifier } = await openScan({
+    schedules: [shift, { ...shift, serverId: 'siang', startTime: '14:00', endTime: '22:00' }],
+  })
+  const read = scan('06:00', 'ABSEN-IN')
+  ;(await topSheet())?.close()
+  expect(await read).toEqual([])
+  await notifier.handleDutyQrScan('ABSEN-IN')
+  expect(container.get(provider)).toEqual({ stage: 'scanning' })
+  expect(container.get(overlaysProvider).filter(({ open }) => open)).toEqual([])
+})
+
+test('a device that cannot store the scan says so, and can be tried again', async () => {
+  const { scan, database } = await openScan({ tasks: [] })
+  database.close()
+  expect((await scan('06:00', 'ABSEN-IN'))[0]).toMatch(/^refused: Scan belum tercatat/)
+  await database.open()
+  expect((await scan('06:00', 'ABSEN-IN'))[0]).toMatch(/^counted/)
+})

@@ -1,0 +1,177 @@
+import { dashboardProvider } from '@/core/dashboard'
+import { localDataServiceProvider, type ScheduleModel, type SpecialTaskModel } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { screenTimeServiceProvider } from '@/core/screen-time'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { type Container, Notifier, notifierProvider } from '@/core/state'
+import { syncServiceProvider } from '@/core/sync/service'
+import { toWib } from '@/core/time'
+import { overlaysProvider } from '@/ui/overlays'
+import { handleEventTaskScan } from '../events/event-scan'
+import { type EventDay, findTaskToCheckIn, findTaskToCheckOut, findVoluntaryEventTask } from '../events/rules'
+import { refused, reportDutyScanResult, type ScanOutcome } from '../outcome'
+import { handlePatrolCheckpointScan, type PatrolTarget } from '../patrol/patrol-scan'
+import { checkPosition, type ScanPosition } from '../position'
+import type { Scanner } from '../records'
+import { readGuardDay } from '../shift/guard-day'
+import { recordShiftScan } from '../shift/shift-scan'
+import { EventOfferSheet } from './EventOfferSheet'
+import { ShiftPickerSheet } from './ShiftPickerSheet'
+import { scanAccessProvider } from './scan-access'
+
+type DutyScanState =
+  | { readonly stage: 'scanning' | 'processing' }
+  /** Two when a guard has left a shift and could not be checked in to an event. */
+  | { readonly stage: 'answered'; readonly outcomes: readonly ScanOutcome[] }
+
+const FAILED =
+  'Scan belum tercatat: data di perangkat ini tidak dapat dibaca atau disimpan. Silakan pindai lagi.'
+/** A code that was put aside counts again when it has been out of sight for so long. */
+const OUT_OF_SIGHT_MS = 2000
+
+/** One scan at a time, from the code in the picture to an outcome that the guard has read. */
+export class DutyScan extends Notifier<DutyScanState> {
+  #open = AbortSignal.abort()
+  #putAside = { text: '', seen: 0 }
+
+  constructor(
+    container: Container,
+    private readonly target: PatrolTarget,
+  ) {
+    super(container, { stage: 'scanning' })
+  }
+
+  protected override start(watching: AbortSignal): void {
+    this.#open = watching
+  }
+
+  async handleDutyQrScan(text: string): Promise<void> {
+    if (this.state.stage !== 'scanning' || this.#isPutAside(text)) return
+    const { userId } = this.container.get(sessionScopeProvider)
+    if (!userId) {
+      this.state = { stage: 'answered', outcomes: [refused('Pengguna tidak terautentikasi.')] }
+      return
+    }
+    this.state = { stage: 'processing' }
+    const scanner = { db: this.container.get(localDataServiceProvider), userId, now: new Date() }
+    const outcomes = await this.#decide(scanner, text.trim().toUpperCase()).catch(failed)
+    if (outcomes.length === 0) {
+      this.#putAside = { text, seen: Date.now() }
+      this.state = { stage: 'scanning' }
+      return
+    }
+    for (const outcome of outcomes) reportDutyScanResult(this.container, outcome)
+    this.state = { stage: 'answered', outcomes }
+  }
+
+  resetScan(): void {
+    this.state = { stage: 'scanning' }
+  }
+
+  /** Who has just closed the choice of shifts still holds the phone to the same code. */
+  #isPutAside(text: string): boolean {
+    const now = Date.now()
+    const { text: putAside, seen } = this.#putAside
+    if (text !== putAside || now - seen > OUT_OF_SIGHT_MS) return false
+    this.#putAside = { text, seen: now }
+    return true
+  }
+
+  /** Nothing when the guard has changed their mind. */
+  async #decide(scanner: Scanner, code: string): Promise<readonly ScanOutcome[]> {
+    if (code === 'ABSEN-IN') return this.#scanAttendance(scanner, true)
+    if (code === 'ABSEN-OUT') return this.#scanAttendance(scanner, false)
+    const outcome = await handlePatrolCheckpointScan(
+      {
+        ...scanner,
+        role: this.container.get(sessionScopeProvider).role ?? '',
+        platform: this.container.get(platformProvider),
+        target: this.target,
+        checkPosition: () => this.#checkPosition(),
+      },
+      code,
+    )
+    return [this.#spread(outcome)]
+  }
+
+  async #scanAttendance(scanner: Scanner, isCheckIn: boolean): Promise<readonly ScanOutcome[]> {
+    const day = await readGuardDay(scanner.db, scanner.userId, toWib(scanner.now))
+    const task = isCheckIn ? findTaskToCheckIn(day) : findTaskToCheckOut(day)
+    if (task) return [await this.#scanEvent(scanner, task, isCheckIn)]
+
+    const { schedules } = day
+    if (schedules.length === 0) return [refused('Tidak ada jadwal shift dinas aktif hari ini.')]
+    const schedule = schedules.length > 1 ? await this.#pickDutySchedule(day, isCheckIn) : schedules[0]
+    if (!schedule) return []
+    const outcome = await recordShiftScan(scanner, schedule, isCheckIn, await this.#checkPosition())
+    if (!outcome.isStored) return [outcome]
+    this.#countScreenTime(scanner.userId, isCheckIn && schedule)
+    this.#spread(outcome)
+    if (isCheckIn) return [outcome]
+
+    const ofEvent = await this.#offerEvent(scanner, day).catch(failed)
+    // The check-in to the event is all that a guard who stays wants to know; a refusal must not hide the check-out.
+    return ofEvent.some(({ verdict }) => verdict !== 'refused') ? ofEvent : [outcome, ...ofEvent]
+  }
+
+  async #offerEvent(scanner: Scanner, day: EventDay): Promise<ScanOutcome[]> {
+    const task = findVoluntaryEventTask(day)
+    if (!task || !(await this.#offerEventDuty(task))) return []
+    return [await this.#scanEvent({ ...scanner, now: new Date() }, task, true)]
+  }
+
+  async #scanEvent(scanner: Scanner, task: SpecialTaskModel, isCheckIn: boolean): Promise<ScanOutcome> {
+    return this.#spread(await handleEventTaskScan(scanner, task, isCheckIn, await this.#checkPosition()))
+  }
+
+  #checkPosition(): Promise<ScanPosition> {
+    const { lastPosition } = this.container.get(scanAccessProvider)
+    return checkPosition(this.container.get(platformProvider).location, lastPosition)
+  }
+
+  async #pickDutySchedule({ schedules, attendances }: EventDay, isCheckIn: boolean) {
+    if (this.#open.aborted) return
+    return this.container
+      .get(overlaysProvider.notifier)
+      .sheet<ScheduleModel>(close => <ShiftPickerSheet {...{ schedules, attendances, isCheckIn, close }} />, {
+        label: 'Pilih Shift Dinas',
+      })
+  }
+
+  async #offerEventDuty(task: SpecialTaskModel): Promise<boolean> {
+    if (this.#open.aborted) return false
+    const answer = await this.container
+      .get(overlaysProvider.notifier)
+      .sheet<boolean>(close => <EventOfferSheet task={task} close={close} />, { label: 'Ikut jaga acara' })
+    return answer === true && !this.#open.aborted
+  }
+
+  /** Home and school learn of it in their own time: on a weak network that takes minutes. */
+  #spread(outcome: ScanOutcome): ScanOutcome {
+    if (outcome.isStored) {
+      void this.container.get(dashboardProvider.notifier).loadDashboard({ silent: true })
+      this.container
+        .get(syncServiceProvider.notifier)
+        .syncAll()
+        .catch(() => false)
+    }
+    return outcome
+  }
+
+  #countScreenTime(userId: string, started: ScheduleModel | false): void {
+    const service = this.container.get(screenTimeServiceProvider.notifier)
+    const counted = started
+      ? service.startMonitoring(userId, started.serverId.trim())
+      : service.stopMonitoring()
+    counted.catch(error => console.warn(`⚠️ [ScreenTime] ${error}`))
+  }
+}
+
+function failed(error: unknown): ScanOutcome[] {
+  console.warn(`⚠️ [PATROLI] Scan gagal: ${error}`)
+  return [refused(FAILED)]
+}
+
+/** Each scan page has its own. */
+export const dutyScan = (target: PatrolTarget) =>
+  notifierProvider((_watch, container) => new DutyScan(container, target))

@@ -1,0 +1,30 @@
+import type { LocalDataService } from '@/core/database'
+import { computeShiftWindow } from '@/core/duty'
+import { formatYmd, type WibTime } from '@/core/time'
+import type { EventDay } from '../events/rules'
+import { readTaskStatuses } from '../events/task-status'
+
+/** What the codes for start and end may mean for a guard now. A shift that has ended is still among them. */
+export async function readGuardDay(db: LocalDataService, userId: string, nowWib: WibTime): Promise<EventDay> {
+  const today = formatYmd(nowWib)
+  const yesterday = formatYmd(nowWib.plusDays(-1))
+  const [recent, tasks, statuses] = await Promise.all([
+    db.getSchedulesInRange(userId, yesterday, today),
+    db.getAllSpecialTasks(),
+    readTaskStatuses(db.database, userId),
+  ])
+  const schedules = recent.filter(
+    schedule =>
+      schedule.status !== 'libur' &&
+      (schedule.date === today || computeShiftWindow(schedule)?.crossesMidnight),
+  )
+  const found = await Promise.all(
+    schedules
+      .filter(({ serverId }) => serverId)
+      .map(async ({ serverId }) => {
+        const attendance = await db.findShiftAttendance(serverId, userId)
+        return attendance ? ([[serverId, attendance]] as const) : []
+      }),
+  )
+  return { nowWib, schedules, attendances: new Map(found.flat()), tasks, statuses }
+}

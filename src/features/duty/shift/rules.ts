@@ -1,0 +1,102 @@
+import type { AttendanceModel, ScheduleModel } from '@/core/database'
+import { computeShiftWindow } from '@/core/duty'
+import { formatWib, toWib } from '@/core/time'
+import { refused, type ScanOutcome } from '../outcome'
+
+const LATE_AFTER = 30
+const EARLY_BEFORE = 15
+const LEAST_DUTY = 60
+
+type Times = Pick<AttendanceModel, 'checkInTime' | 'checkOutTime'>
+
+/** What is already recorded, or cannot be yet; none when the scan is to be recorded. */
+export function settledShift(
+  isCheckIn: boolean,
+  { shiftName }: Pick<ScheduleModel, 'shiftName'>,
+  attendance: Times | null,
+  now: Date,
+): ScanOutcome | null {
+  const { checkInTime, checkOutTime } = attendance ?? {}
+  const came = checkInTime && formatWib(checkInTime, 'HH:mm')
+  const left = checkOutTime && formatWib(checkOutTime, 'HH:mm')
+  if (isCheckIn) {
+    if (!came) return null
+    if (left) {
+      return refused(
+        `Shift dinas untuk "${shiftName}" sudah selesai (Pulang: jam ${left} WIB).\n\nTidak dapat melakukan absen masuk lagi.`,
+        'Absen Masuk',
+      )
+    }
+    const message = `Absen MASUK sudah tercatat sebelumnya pada jam ${came} WIB.\nShift dinas sedang aktif.`
+    return { verdict: 'counted', message, postName: 'Absen Masuk' }
+  }
+  if (!checkInTime) {
+    return refused(
+      `Anda belum melakukan Absen Masuk untuk shift "${shiftName}".\n\nSilakan scan QR "Absen Masuk" terlebih dahulu.`,
+      'Absen Pulang',
+    )
+  }
+  if (left) {
+    const message = `Absen PULANG sudah tercatat sebelumnya pada jam ${left} WIB.\nShift dinas telah selesai.`
+    return { verdict: 'counted', message, postName: 'Absen Pulang' }
+  }
+  const elapsed = Math.trunc((now.getTime() - checkInTime.getTime()) / 60_000)
+  if (elapsed >= LEAST_DUTY) return null
+  return refused(
+    `Belum bisa absen pulang. Minimal durasi kerja adalah 60 menit setelah absen masuk.\n\nWaktu masuk: ${came} WIB\nSisa waktu tunggu: ${LEAST_DUTY - elapsed} menit lagi.`,
+    'Absen Pulang',
+  )
+}
+
+/** How a new scan is recorded: in time, or so many minutes late or early. */
+export function judgeShiftScan(isCheckIn: boolean, schedule: ScheduleModel, now: Date) {
+  const { shiftName, startTime, endTime } = schedule
+  const minutes = minutesOff(isCheckIn, schedule, now)
+  if (isCheckIn) {
+    return minutes === null
+      ? {
+          activityType: 'SHIFT_IN',
+          status: 'hadir',
+          notes: `Masuk tepat waktu (Shift: ${shiftName})`,
+          message: `✅ Absen MASUK TEPAT WAKTU (Shift: ${shiftName}). Selamat bertugas!`,
+          postName: 'Absen Masuk',
+          verdict: 'counted' as const,
+        }
+      : {
+          activityType: 'SHIFT_IN_LATE',
+          status: 'terlambat',
+          notes: `Terlambat ${minutes} menit (Shift: ${shiftName})`,
+          message: `⚠️ Absen MASUK TERLAMBAT ${minutes} menit (Shift: ${shiftName} mulai ${startTime}). Harap tingkatkan kedisiplinan!`,
+          postName: 'Absen Masuk (Terlambat)',
+          verdict: 'warned' as const,
+        }
+  }
+  return minutes === null
+    ? {
+        activityType: 'SHIFT_OUT',
+        notes: `Pulang tepat waktu (Shift: ${shiftName})`,
+        message: `✅ Absen PULANG TEPAT WAKTU (Shift: ${shiftName}). Terima kasih atas dedikasi dan tugas Anda!`,
+        postName: 'Absen Pulang',
+        verdict: 'counted' as const,
+      }
+    : {
+        activityType: 'SHIFT_OUT_EARLY',
+        notes: `Pulang awal ${minutes} menit (Shift: ${shiftName})`,
+        message: `⚠️ Absen PULANG LEBIH AWAL ${minutes} menit (Shift: ${shiftName} selesai ${endTime}). Pulang berhasil dicatat.`,
+        postName: 'Absen Pulang (Awal)',
+        verdict: 'warned' as const,
+      }
+}
+
+/** Whole minutes after the start, or before the time to go; none in time, and where the shift has no readable times. */
+function minutesOff(isCheckIn: boolean, schedule: ScheduleModel, now: Date): number | null {
+  const shift = computeShiftWindow(schedule)
+  if (!shift) return null
+  const nowWib = toWib(now)
+  if (isCheckIn) {
+    const late = nowWib.minutesSince(shift.start)
+    return late > LATE_AFTER ? Math.trunc(late) : null
+  }
+  const early = shift.end.plusMinutes(-EARLY_BEFORE).minutesSince(nowWib)
+  return early > 0 ? Math.trunc(early) : null
+}

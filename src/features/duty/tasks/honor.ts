@@ -1,0 +1,3 @@
+import { rupiahCurrencyFormat } from '@/core/numbers'
+
+export const honorText = rupiahCurrencyFormat('Rp')
