@@ -32,6 +32,7 @@ import {
   MonitoringIzinPulangScreen,
   ValidasiSuratScreen,
 } from '@/features/permits'
+import { InfoSantriScreen, LaporanAkademikScreen, PortalSantriScreen } from '@/features/portal'
 import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
 import { DataSantriScreen } from '@/features/students'
@@ -85,10 +86,14 @@ const routes: readonly Route[] = [
   { path: '/kegiatan', menuKey: 'jadwal_kegiatan', screen: () => <ActivityScheduleScreen /> },
 
   { path: '/data-santri', menuKey: 'data_siswa', screen: () => <DataSantriScreen /> },
-  { path: '/info-anak', menuKey: 'monitoring_anak' },
+  { path: '/info-anak', menuKey: 'monitoring_anak', screen: () => <InfoSantriScreen /> },
   { path: '/profil-santri', menuKey: 'profil_santri', fullScreen: true },
-  { path: '/portal-santri', fullScreen: true },
-  { path: '/laporan', menuKey: 'laporan_kehadiran' },
+  {
+    path: '/portal-santri',
+    fullScreen: true,
+    screen: query => <PortalSantriScreen bagian={query.get('bagian')} />,
+  },
+  { path: '/laporan', menuKey: 'laporan_kehadiran', screen: () => <LaporanAkademikScreen /> },
 
   { path: '/udzur/haid', menuKey: 'udzur_haid', screen: () => <UdzurHaidScreen /> },
   { path: '/udzur/sakit', menuKey: 'udzur_sakit', screen: () => <UdzurSakitScreen /> },

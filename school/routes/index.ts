@@ -17,6 +17,7 @@ import { permits } from './permits'
 import { photos } from './photos'
 import { portal } from './portal'
 import { reports } from './reports'
+import { studentProfiles } from './student-profiles'
 import { sync } from './sync'
 import { visitors } from './visitors'
 import { withdrawals } from './withdrawals'
@@ -41,6 +42,7 @@ export const features: Routes[] = [
   photos,
   portal,
   reports,
+  studentProfiles,
   sync,
   withdrawals,
   visitors,

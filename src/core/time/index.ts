@@ -6,5 +6,13 @@ export {
   formatYmd,
   indonesianDayName,
 } from './format'
+export {
+  type DayRange,
+  type Period,
+  type PeriodeFilter,
+  periodeFilters,
+  periodeLabel,
+  periodTest,
+} from './periods'
 export { parseClockMinutes, parseDateKey, parseYmdDate, readInstant } from './read'
 export { dayWindow, toWib, WibTime, wibToUtc } from './wib'

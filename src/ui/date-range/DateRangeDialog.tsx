@@ -1,13 +1,8 @@
 import { useState } from 'react'
 import { type DateRange, DayPicker } from 'react-day-picker'
-import type { WibTime } from '@/core/time'
+import type { DayRange } from '@/core/time'
 import { CalendarDialog, type CalendarRequest, calendarProps, dayLabel } from './CalendarDialog'
 import { calendarDay, schoolDay } from './days'
-
-export interface DayRange {
-  readonly from: WibTime
-  readonly to: WibTime
-}
 
 export interface DateRangeRequest extends CalendarRequest {
   initial?: DayRange | null

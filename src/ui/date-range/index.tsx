@@ -1,9 +1,9 @@
 import 'react-day-picker/style.css'
 import type { Container } from '@/core/state'
-import type { WibTime } from '@/core/time'
+import type { DayRange, WibTime } from '@/core/time'
 import { overlaysProvider } from '../overlays'
 import { DateDialog, type DateRequest } from './DateDialog'
-import { DateRangeDialog, type DateRangeRequest, type DayRange } from './DateRangeDialog'
+import { DateRangeDialog, type DateRangeRequest } from './DateRangeDialog'
 
 export type { DateRangeRequest, DateRequest, DayRange }
 

@@ -14,30 +14,38 @@ interface ChildPickerCardProps {
   /** Nothing is shown without one. */
   current: StudentProfile | null
   onChoose: (child: StudentProfile) => void
+  /** Of the sheet in which one chooses. */
+  title?: string
+  /** Below the name of the current one. */
+  text?: string
+  isFemale?: (gender: string) => boolean
 }
 
 /** Tells whose records are shown; a guardian of several children chooses another one here. */
-export function ChildPickerCard({ childProfiles, current, onChoose }: ChildPickerCardProps) {
+export function ChildPickerCard(props: ChildPickerCardProps) {
+  const { childProfiles, current, onChoose, title = 'Pilih Anak', isFemale = looksFemaleGender } = props
   const overlays = useNotifier(overlaysProvider)
   if (!current) return null
+  const { text = `NIS: ${current.nis} • ${current.relationship}` } = props
   const hasChoice = childProfiles.length > 1
+  const badgeOf = ({ jenisKelamin }: StudentProfile) => <GenderBadge isFemale={isFemale(jenisKelamin)} />
 
   const choose = async () => {
     const chosen = await overlays.sheet<string>(
       close => (
         <ChoiceSheet
-          title="Pilih Anak"
+          title={title}
           choices={childProfiles.map(child => ({
             value: child.siswaId,
             label: child.namaLengkap,
             detail: `NIS: ${child.nis}`,
-            icon: <GenderBadge of={child} />,
+            icon: badgeOf(child),
           }))}
           current={current.siswaId}
           close={close}
         />
       ),
-      { label: 'Pilih Anak', width: 560 },
+      { label: title, width: 560 },
     )
     const child = childProfiles.find(({ siswaId }) => siswaId === chosen)
     if (child) onChoose(child)
@@ -46,18 +54,18 @@ export function ChildPickerCard({ childProfiles, current, onChoose }: ChildPicke
   return (
     <CardList>
       <ListCard
-        lead={<GenderBadge of={current} />}
+        lead={badgeOf(current)}
         title={current.namaLengkap}
-        text={`NIS: ${current.nis} • ${current.relationship}`}
-        trailing={hasChoice && <ArrowDropDownIcon titleAccess="Pilih Anak" />}
+        text={text}
+        trailing={hasChoice && <ArrowDropDownIcon titleAccess={title} />}
         onOpen={hasChoice ? choose : undefined}
       />
     </CardList>
   )
 }
 
-function GenderBadge({ of }: { of: StudentProfile }) {
-  const Icon = looksFemaleGender(of.jenisKelamin) ? GirlIcon : BoyIcon
+function GenderBadge({ isFemale }: { isFemale: boolean }) {
+  const Icon = isFemale ? GirlIcon : BoyIcon
   return (
     <IconTile size={40}>
       <Icon style={{ fontSize: 36 }} />

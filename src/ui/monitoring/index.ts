@@ -1,4 +1,5 @@
 export { byActiveRole, byAnyRole } from './audience'
+export { ChildPickerCard } from './ChildPickerCard'
 export { fromBundle, type MonitoringKind } from './kind'
 export { MonitoringScreen } from './MonitoringScreen'
 export {

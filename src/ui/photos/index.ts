@@ -1,4 +1,5 @@
 export { CachedAvatar } from './CachedAvatar'
+export { EvidenceButton } from './EvidenceButton'
 export { loadEvidencePhoto, showEvidenceViewer } from './evidence'
 export { firstLetter, InitialsAvatar } from './InitialsAvatar'
 export { showPhoto } from './PhotoZoomDialog'

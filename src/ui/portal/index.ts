@@ -1,3 +1,4 @@
-export { ChildSwitch } from './ChildSwitch'
 export { PortalDrawer } from './PortalDrawer'
 export { portalIcons } from './portal-icons'
+export { StudentHeader } from './StudentHeader'
+export { StudentScreen } from './StudentScreen'

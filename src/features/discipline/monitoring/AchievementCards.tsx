@@ -6,10 +6,9 @@ import LevelIcon from '@mui/icons-material/SignalCellularAltOutlined'
 import { formatWib } from '@/core/time'
 import { ListCard } from '@/ui/lists'
 import { factsLine, labelValueRow, noteLine, StatusTag, subjectLine, toneColours } from '@/ui/monitoring'
-import { loadEvidencePhoto, showEvidenceViewer } from '@/ui/photos'
+import { EvidenceButton, loadEvidencePhoto, showEvidenceViewer } from '@/ui/photos'
 import { IconTile } from '@/ui/pieces'
 import type { Achievement } from './achievement'
-import { EvidenceButton } from './EvidenceButton'
 
 /** Tells staff who it is. */
 export function PrestasiMonitorCard({ record }: { record: Achievement }) {

@@ -10,9 +10,8 @@ import type { ReactNode } from 'react'
 import { formatWib } from '@/core/time'
 import { ListCard } from '@/ui/lists'
 import { factsLine, labelValueRow, StatusTag, subjectLine, toneColours } from '@/ui/monitoring'
-import { loadEvidencePhoto, showEvidenceViewer } from '@/ui/photos'
+import { EvidenceButton, loadEvidencePhoto, showEvidenceViewer } from '@/ui/photos'
 import { ColorTag, IconTile } from '@/ui/pieces'
-import { EvidenceButton } from './EvidenceButton'
 import type { Violation } from './violation'
 
 const categoryColours: Readonly<Record<string, string>> = {

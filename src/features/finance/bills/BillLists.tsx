@@ -2,9 +2,9 @@ import PaymentsIcon from '@mui/icons-material/PaymentsOutlined'
 import ReceiptIcon from '@mui/icons-material/ReceiptLongOutlined'
 import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
-import { FoundRecords } from '../FoundRecords'
+import { FoundRecords, useFoundRows } from '@/ui/found-records'
+import { CardList } from '@/ui/lists'
 import styles from '../finance.module.css'
-import { useFoundRows } from '../found-rows'
 import { BillCard } from './BillCard'
 import { BillSummary } from './BillSummary'
 import {
@@ -77,8 +77,13 @@ export function BillLists({ summary, bills, payments, view, onView }: BillListsP
               none: 'Belum ada tagihan untuk santri ini.',
               noneFound: 'Tidak ada tagihan yang sesuai filter.',
             }}
-            card={(bill, index) => <BillCard key={index} bill={bill} />}
-          />
+          >
+            <CardList label="Daftar Tagihan">
+              {foundBills.rows.map((bill, index) => (
+                <BillCard key={index} bill={bill} />
+              ))}
+            </CardList>
+          </FoundRecords>
         ) : (
           <FoundRecords
             label="Riwayat Bayar"
@@ -92,8 +97,13 @@ export function BillLists({ summary, bills, payments, view, onView }: BillListsP
               none: 'Belum ada riwayat pembayaran.',
               noneFound: 'Tidak ada pembayaran yang sesuai pencarian.',
             }}
-            card={(payment, index) => <PaymentCard key={index} payment={payment} />}
-          />
+          >
+            <CardList label="Riwayat Bayar">
+              {foundPayments.rows.map((payment, index) => (
+                <PaymentCard key={index} payment={payment} />
+              ))}
+            </CardList>
+          </FoundRecords>
         )}
       </div>
     </>

@@ -1,7 +1,7 @@
 import ReceiptIcon from '@mui/icons-material/ReceiptLongOutlined'
 import { formatRupiah } from '@/core/numbers'
+import { FilterTiles } from '@/ui/found-records'
 import { tintOf } from '@/ui/pieces'
-import { FilterTiles } from '../FilterTiles'
 import styles from '../finance.module.css'
 import type { RingkasanTagihan, StatusTagihan, TagihanModel } from './bills'
 import billStyles from './bills.module.css'

@@ -3,10 +3,9 @@ import IncomingIcon from '@mui/icons-material/SouthWest'
 import SwapIcon from '@mui/icons-material/SwapHoriz'
 import type { ReactNode } from 'react'
 import { formatRupiah } from '@/core/numbers'
-import { FilterTiles } from '../FilterTiles'
-import { FoundRecords } from '../FoundRecords'
+import { FilterTiles, FoundRecords, PeriodChips, useFoundRows } from '@/ui/found-records'
+import { CardList } from '@/ui/lists'
 import styles from '../finance.module.css'
-import { useFoundRows } from '../found-rows'
 import { MutationCard, mutationColours } from './MutationCard'
 import {
   filterMutasi,
@@ -16,7 +15,6 @@ import {
   type MutasiTabunganModel,
   noFilter,
 } from './mutasi'
-import { PeriodChips } from './PeriodChips'
 
 interface MutationsProps {
   accountCard: ReactNode
@@ -71,15 +69,26 @@ export function Mutations({ accountCard, mutations, filter, onFilter }: Mutation
         }}
         isFiltering={isFilterAktif(filter)}
         onReset={() => onFilter(noFilter)}
-        filters={<PeriodChips filter={filter} onFilter={onFilter} />}
+        filters={
+          <PeriodChips
+            title="Pilih Rentang Tanggal Mutasi"
+            period={filter}
+            onPeriod={period => onFilter({ ...filter, ...period })}
+          />
+        }
         heading="Riwayat Mutasi"
         empty={{
           icon: <SwapIcon />,
           none: 'Belum ada transaksi tabungan.',
           noneFound: 'Tidak ada mutasi yang sesuai filter.',
         }}
-        card={(mutation, index) => <MutationCard key={index} mutation={mutation} />}
-      />
+      >
+        <CardList label="Riwayat Mutasi">
+          {found.rows.map((mutation, index) => (
+            <MutationCard key={index} mutation={mutation} />
+          ))}
+        </CardList>
+      </FoundRecords>
     </>
   )
 }

@@ -1,12 +1,9 @@
 import { expect, test } from 'vitest'
-import { toWib, WibTime } from '@/core/time'
 import {
   filterMutasi,
   hitungTotalMutasi,
   isFilterAktif,
   isMutasiMasuk,
-  labelRentang,
-  type MutasiFilter,
   noFilter,
   readSavings,
 } from './mutasi'
@@ -24,32 +21,6 @@ test.each([
   expect(mutationsOf({ credit, debit }).map(isMutasiMasuk)).toEqual([isIncoming])
 })
 
-const dated = mutationsOf(
-  ...[
-    '2026-08-14T17:10:00Z',
-    '2026-08-09',
-    '2026-08-08T23:59:00+07:00',
-    '2026-08-01',
-    '2025-08-15',
-    'kemarin',
-    null,
-  ].map((transaction_time, index) => ({ transaction_time, transaction_number: String(index) })),
-)
-const rentang = { from: new WibTime(2026, 8, 1), to: new WibTime(2026, 8, 8) }
-
-test.each<[Partial<MutasiFilter>, string]>([
-  [{}, '0123456'],
-  [{ periode: 'hariIni' }, '0'],
-  [{ periode: 'tujuhHari' }, '01'],
-  [{ periode: 'bulanIni' }, '0123'],
-  [{ periode: 'rentang', rentang }, '23'],
-  [{ periode: 'rentang' }, '0123456'],
-  [{ periode: 'semua', rentang }, '0123456'],
-])('%j shows the mutations %s', (filter, numbers) => {
-  const found = filterMutasi(dated, filter, now)
-  expect(found.map(({ transactionNumber }) => transactionNumber).join('')).toBe(numbers)
-})
-
 test('a search finds descriptions and numbers, and totals count what comes in and goes out', () => {
   const mutations = mutationsOf(
     { description: 'Setoran Wali', credit: '200.000' },
@@ -62,12 +33,6 @@ test('a search finds descriptions and numbers, and totals count what comes in an
   expect(filterMutasi(mutations, { search: 'wali', jenis: 'keluar' }, now)).toEqual([mutations[1]])
   expect(isFilterAktif({ ...noFilter, search: '  ' })).toBe(false)
   expect(isFilterAktif({ ...noFilter, jenis: 'masuk' })).toBe(true)
-})
-
-test('the chosen days stand on their chip while they count', () => {
-  const chosen = { from: rentang.from, to: toWib(now) }
-  expect(labelRentang({ ...noFilter, periode: 'rentang', rentang: chosen })).toBe('1 Agu - 15 Agu')
-  expect(labelRentang({ ...noFilter, rentang: chosen })).toBe('Pilih Tanggal')
 })
 
 test.each([

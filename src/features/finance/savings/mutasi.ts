@@ -1,7 +1,6 @@
 import { asJsonMap, isJsonMap, type JsonMap, mapsIn } from '@/core/json'
 import { parseAmount, roundHalfAway } from '@/core/numbers'
-import { formatWib, parseYmdDate, toWib, WibTime } from '@/core/time'
-import type { DayRange } from '@/ui/date-range'
+import { type Period, periodTest } from '@/core/time'
 import { textIn } from '../fields'
 
 export interface TabunganAccountModel {
@@ -50,21 +49,8 @@ export const isMutasiMasuk = ({ credit, debit }: MutasiTabunganModel): boolean =
 
 export type JenisMutasiFilter = 'semua' | 'masuk' | 'keluar'
 
-export const periodeLabels = {
-  semua: 'Semua',
-  hariIni: 'Hari Ini',
-  tujuhHari: '7 Hari',
-  bulanIni: 'Bulan Ini',
-  rentang: 'Pilih Tanggal',
-} as const
-
-export type PeriodeFilterTabungan = keyof typeof periodeLabels
-
-export interface MutasiFilter {
+export interface MutasiFilter extends Period {
   readonly jenis: JenisMutasiFilter
-  readonly periode: PeriodeFilterTabungan
-  /** The days that were chosen last; they count while `periode` is "rentang". */
-  readonly rentang: DayRange | null
   readonly search: string
 }
 
@@ -79,28 +65,14 @@ export function filterMutasi(
   now: Date,
 ): MutasiTabunganModel[] {
   const { jenis, search, ...period } = { ...noFilter, ...filter }
-  const days = daysOf(period, toWib(now).startOfDay())
+  const isInPeriod = periodTest(period, now)
   const wanted = search.trim().toLowerCase()
   return mutations.filter(mutation => {
     const { description, transactionNumber, transactionTime } = mutation
     if (jenis !== 'semua' && isMutasiMasuk(mutation) !== (jenis === 'masuk')) return false
-    if (![description, transactionNumber].some(text => (text ?? '').toLowerCase().includes(wanted)))
-      return false
-    const day = days && parseYmdDate(transactionTime)
-    return !days || (day !== null && day >= days.from && day <= days.to)
+    const texts = [description, transactionNumber].map(text => (text ?? '').toLowerCase())
+    return texts.some(text => text.includes(wanted)) && isInPeriod(transactionTime)
   })
-}
-
-function daysOf({ periode, rentang }: Pick<MutasiFilter, 'periode' | 'rentang'>, today: WibTime) {
-  const { year, month } = today
-  const days: Record<PeriodeFilterTabungan, DayRange | null> = {
-    semua: null,
-    hariIni: { from: today, to: today },
-    tujuhHari: { from: today.plusDays(-6), to: today },
-    bulanIni: { from: new WibTime(year, month), to: new WibTime(year, month + 1, 0) },
-    rentang,
-  }
-  return days[periode]
 }
 
 export interface TotalMutasi {
@@ -119,9 +91,4 @@ export function hitungTotalMutasi(mutations: readonly MutasiTabunganModel[]): To
     countKeluar: outgoing.length,
     keluar: outgoing.reduce((sum, { debit }) => sum + roundHalfAway(debit), 0),
   }
-}
-
-export function labelRentang({ periode, rentang }: MutasiFilter): string {
-  if (periode !== 'rentang' || !rentang) return periodeLabels.rentang
-  return `${formatWib(rentang.from, 'd MMM')} - ${formatWib(rentang.to, 'd MMM')}`
 }

@@ -2,17 +2,17 @@ import ExpandMoreIcon from '@mui/icons-material/ExpandMore'
 import RefreshIcon from '@mui/icons-material/Refresh'
 import Button from '@mui/material/Button'
 import type { ReactNode } from 'react'
-import { CardList, ListMessage } from '@/ui/lists'
-import { SearchField } from '@/ui/search-field'
-import styles from './finance.module.css'
+import { ListMessage } from '../lists'
+import { SearchField } from '../search-field'
+import styles from './found-records.module.css'
 import { type FoundRows, PAGE } from './found-rows'
 
-interface FoundRecordsProps<T> {
-  /** Names the list. */
+interface FoundRecordsProps {
+  /** Names this part of the screen. */
   label: string
   /** What the records are called in "Menampilkan 15 dari 16 tagihan". */
   noun: string
-  found: FoundRows<T>
+  found: FoundRows<unknown>
   /** How many there are without any filter. */
   totalCount: number
   search: { label: string; text: string; onText: (text: string) => void }
@@ -24,20 +24,20 @@ interface FoundRecordsProps<T> {
   heading?: string
   /** Said when there are none, and when none fits the filter. */
   empty: { icon: ReactNode; none: string; noneFound: string }
-  /** Draws a record as a `ListCard`. */
-  card: (record: T, index: number) => ReactNode
+  /** The rows that were found, as a list or a table. */
+  children: ReactNode
 }
 
 /** Records that one searches and reads page by page. All of them are on the device. */
-export function FoundRecords<T>(props: FoundRecordsProps<T>) {
-  const { label, noun, found, totalCount, search, isFiltering, onReset, filters, heading, empty, card } =
-    props
+export function FoundRecords(props: FoundRecordsProps) {
+  const { label, noun, found, totalCount, search, isFiltering, onReset } = props
+  const { filters, heading, empty, children } = props
   const { rows, foundCount, showMore } = found
   const remaining = foundCount - rows.length
   const total = isFiltering && foundCount !== totalCount ? ` (total ${totalCount})` : ''
   const reset = { label: 'Reset Filter', icon: <RefreshIcon />, run: onReset }
   return (
-    <section className={styles.group} aria-label={label}>
+    <section className={styles.found} aria-label={label}>
       <SearchField {...search} />
       {filters}
       <div className={styles.count}>
@@ -59,7 +59,7 @@ export function FoundRecords<T>(props: FoundRecordsProps<T>) {
           action={isFiltering ? reset : undefined}
         />
       ) : (
-        <CardList label={label}>{rows.map(card)}</CardList>
+        children
       )}
       {remaining > 0 && (
         <Button variant="outlined" startIcon={<ExpandMoreIcon />} className={styles.more} onClick={showMore}>

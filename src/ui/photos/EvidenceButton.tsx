@@ -1,7 +1,7 @@
 import Button from '@mui/material/Button'
 import { type ReactNode, useState } from 'react'
 import type { Container } from '@/core/state'
-import { useContainer } from '@/ui/state'
+import { useContainer } from '../state'
 
 interface EvidenceButtonProps {
   icon: ReactNode

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { tintOf } from '@/ui/pieces'
-import styles from './finance.module.css'
+import { tintOf } from '../pieces'
+import styles from './found-records.module.css'
 
 interface FilterTile<K> {
   readonly key: K

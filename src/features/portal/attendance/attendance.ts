@@ -1,0 +1,102 @@
+import { asJsonMap, isJsonMap, type JsonMap, mapsIn, textOr } from '@/core/json'
+import { parseDecimal } from '@/core/numbers'
+import { formatWib, type Period, periodTest, readInstant } from '@/core/time'
+import type { AttendanceStatus } from './statuses'
+
+/** One activity at which the student was or was missing. What the school doesn't tell is empty. */
+export interface AttendanceLog {
+  readonly tanggal: unknown
+  readonly kegiatan: string
+  readonly kategori: string
+  readonly status: string
+  /** "06:45" */
+  readonly waktuScan: string
+  readonly jamMulai: string
+  readonly jamSelesai: string
+}
+
+export interface AttendanceFilter extends Period {
+  readonly status: AttendanceStatus | null
+  readonly search: string
+}
+
+export const noFilter: AttendanceFilter = { status: null, search: '', periode: 'semua', rentang: null }
+
+export const isFilterActive = ({ status, search, periode }: AttendanceFilter): boolean =>
+  status !== null || periode !== 'semua' || search.trim() !== ''
+
+export const studentAttendanceLogs = (data: JsonMap): AttendanceLog[] =>
+  mapsIn(asJsonMap(data.absensi).logs).map(log => ({
+    tanggal: log.tanggal,
+    kegiatan: textOr(log.nama_kegiatan, ''),
+    kategori: textOr(log.kategori, ''),
+    status: textOr(log.status, ''),
+    waktuScan: scanTimeText(log.waktu_scan),
+    jamMulai: textOr(log.jam_mulai, ''),
+    jamSelesai: textOr(log.jam_selesai, ''),
+  }))
+
+/** The time of day by the school's clock, of a moment or of a text that holds one. */
+export function scanTimeText(value: unknown): string {
+  const text = textOr(value, '')
+  const clock = /\d{2}:\d{2}/.exec(text)?.[0] ?? ''
+  if (clock && !text.includes('T')) return clock
+  const instant = readInstant(text)
+  return instant ? formatWib(instant, 'HH:mm') : clock
+}
+
+export function filterStudentAttendanceLogs(
+  logs: readonly AttendanceLog[],
+  filter: Partial<AttendanceFilter>,
+  now: Date,
+): AttendanceLog[] {
+  const { status, search, ...period } = { ...noFilter, ...filter }
+  const isInPeriod = periodTest(period, now)
+  const wanted = search.trim().toLowerCase()
+  return logs.filter(
+    log =>
+      (!status || isSameStatus(log.status, status)) &&
+      [log.kegiatan, log.kategori].some(text => text.toLowerCase().includes(wanted)) &&
+      isInPeriod(log.tanggal),
+  )
+}
+
+const isSameStatus = (one: string, other: string) => one.toLowerCase() === other.toLowerCase()
+
+export interface AttendanceSummary extends Readonly<ReturnType<typeof countsOf>> {
+  readonly total: number
+  readonly persentase: number
+}
+
+/**
+ * The school's own figures, which may cover more than it has listed; counted here as soon as a period or a search
+ * narrows the records to `matching`.
+ */
+export function summarizeStudentAttendance(
+  data: JsonMap,
+  matching: readonly AttendanceLog[],
+  { periode, search }: AttendanceFilter,
+): AttendanceSummary {
+  const { ringkasan } = asJsonMap(data.absensi)
+  if (periode === 'semua' && !search.trim() && isJsonMap(ringkasan)) {
+    const figure = (key: string, unknown = 0) =>
+      Math.trunc(parseDecimal(String(ringkasan[key] ?? '')) ?? unknown)
+    return {
+      ...countsOf(figure),
+      total: figure('total', matching.length),
+      persentase: figure('persentase', 100),
+    }
+  }
+  const counts = countsOf(status => matching.filter(log => isSameStatus(log.status, status)).length)
+  const total = matching.length
+  const present = counts.hadir + counts.terlambat
+  return { ...counts, total, persentase: total > 0 ? Math.round((present * 100) / total) : 100 }
+}
+
+const countsOf = (count: (status: string) => number) => ({
+  hadir: count('hadir'),
+  terlambat: count('terlambat'),
+  izin: count('izin'),
+  sakit: count('sakit'),
+  alpa: count('alpa'),
+})

@@ -1,0 +1,34 @@
+import { textOr } from '@/core/json'
+import { formatRupiah, lenientDouble, parseAmount } from '@/core/numbers'
+import type { EvidenceRef } from '@/core/portal'
+
+export interface PortalRow {
+  readonly label: string
+  readonly value: string
+}
+
+/** One card of a section. */
+export interface PortalEntry {
+  readonly title: string
+  readonly status?: string
+  readonly rows: readonly PortalRow[]
+  readonly evidence?: EvidenceRef
+}
+
+export const portalRow = (label: string, value: unknown, fallback?: string): PortalRow => ({
+  label,
+  value: textOr(value, fallback),
+})
+
+/** Only where the school tells something. */
+export const rowIfKnown = (label: string, value: unknown): PortalRow[] =>
+  textOr(value, '') ? [portalRow(label, value)] : []
+
+/** A count or a percentage; what is none is 0. */
+export const portalNumber = (value: unknown): string => String(lenientDouble(value))
+
+export const money = (value: unknown): string => formatRupiah(parseAmount(value))
+
+/** "2025/2026 (Ganjil)" */
+export const withSemester = (year: string, semester: unknown): string =>
+  textOr(semester, '') ? `${year} (${textOr(semester)})` : year

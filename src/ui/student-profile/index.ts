@@ -1,0 +1,1 @@
+export { SantriProfileScreen } from './SantriProfileScreen'
