@@ -34,6 +34,7 @@ import {
 } from '@/features/permits'
 import { InfoSantriScreen, LaporanAkademikScreen, PortalSantriScreen } from '@/features/portal'
 import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'
+import { ShiftSwapScreen } from '@/features/shifts'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
 import { DataSantriScreen } from '@/features/students'
 import { KunjunganWaliScreen } from '@/features/visitors'
@@ -152,7 +153,11 @@ const routes: readonly Route[] = [
     fullScreen: true,
     screen: query => <GuardDutyScreen target={Object.fromEntries(query)} />,
   },
-  { path: '/izin', menuKey: 'izin_satpam' },
+  {
+    path: '/izin',
+    menuKey: 'izin_satpam',
+    screen: query => <ShiftSwapScreen initialTab={Number(query.get('tab')) === 1 ? 'swap' : 'leave'} />,
+  },
   { path: '/tugas_khusus', menuKey: 'tugas_khusus', screen: () => <SpecialTaskScreen /> },
   { path: '/kpi_saya', menuKey: 'kpi_saya' },
   { path: '/riwayat_kpi', menuKey: 'riwayat_kpi' },

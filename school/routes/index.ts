@@ -17,6 +17,7 @@ import { permits } from './permits'
 import { photos } from './photos'
 import { portal } from './portal'
 import { reports } from './reports'
+import { shifts } from './shifts'
 import { studentProfiles } from './student-profiles'
 import { sync } from './sync'
 import { visitors } from './visitors'
@@ -43,6 +44,7 @@ export const features: Routes[] = [
   portal,
   reports,
   studentProfiles,
+  shifts,
   sync,
   withdrawals,
   visitors,

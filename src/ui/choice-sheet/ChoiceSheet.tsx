@@ -2,6 +2,7 @@ import CheckIcon from '@mui/icons-material/Check'
 import Button from '@mui/material/Button'
 import type { ReactNode } from 'react'
 import { type Close, SheetTitle } from '../overlays'
+import { tintOf } from '../pieces'
 import styles from './choice-sheet.module.css'
 
 export interface Choice<T> {
@@ -9,6 +10,8 @@ export interface Choice<T> {
   label: string
   detail?: string
   icon?: ReactNode
+  /** Sets it apart from the others. */
+  color?: string
 }
 
 interface ChoiceSheetProps<T> {
@@ -34,8 +37,8 @@ export function ChoiceSheet<T>({ title, choices, current, close, reset, note }: 
         )}
       </SheetTitle>
       <ul className={styles.choices}>
-        {choices.map(({ value, label, detail, icon }) => (
-          <li key={String(value)}>
+        {choices.map(({ value, label, detail, icon, color }) => (
+          <li key={String(value)} style={color ? tintOf(color) : undefined} data-tinted={color !== undefined}>
             <button type="button" aria-pressed={value === current} onClick={() => close(value)}>
               {icon}
               <span className={styles.words}>

@@ -1,0 +1,125 @@
+import { asJsonMap, isJsonMap, type JsonMap, textOr, valueIn } from '@/core/json'
+import { formatWib, readInstant } from '@/core/time'
+
+/** One shift on one day, in the school's own texts: "2024-03-05", "22:00". */
+export interface DatedShift {
+  readonly date: string
+  readonly shiftName: string
+  readonly startTime: string
+  readonly endTime: string
+}
+
+/** One of the guard's own. */
+export interface UpcomingSchedule extends DatedShift {
+  readonly id: string
+  /** Part of a swap that still waits for its answer. */
+  readonly isPending: boolean
+}
+
+/** A colleague's, which may be asked for. */
+export interface SwapOption extends DatedShift {
+  readonly scheduleId: string
+  readonly userId: string
+  readonly userName: string
+  readonly isPending: boolean
+}
+
+/** Asks to stay away from one shift. */
+export interface ShiftLeaveRequest extends DatedShift {
+  readonly id: string
+  readonly status: string
+  readonly reason: string
+  readonly createdAt: string
+}
+
+export interface SwapRequest {
+  readonly id: string
+  readonly status: string
+  readonly reason: string
+  readonly createdAt: string
+  /** Who asked, and the shift that they give away. */
+  readonly requesting: SwapSide
+  readonly target: SwapSide
+}
+
+export interface SwapSide extends DatedShift {
+  readonly userName: string
+}
+
+export function readUpcomingSchedule(row: JsonMap): UpcomingSchedule {
+  return { ...readShift(row), id: textIn(row, 'id', 'serverId'), isPending: row.isPending === true }
+}
+
+export function readSwapOption(row: JsonMap): SwapOption {
+  return {
+    ...readShift(row),
+    scheduleId: textIn(row, 'scheduleId', 'id'),
+    userId: textIn(row, 'userId', 'user_id'),
+    userName: textIn(row, 'userName', 'user_name') || textIn(asJsonMap(row.user), 'name'),
+    isPending: row.isPending === true,
+  }
+}
+
+export function readLeaveRequest(row: JsonMap): ShiftLeaveRequest {
+  return { ...readShift(row, asJsonMap(row.schedule)), ...readRequest(row, 'PENDING') }
+}
+
+export function readSwapRequest(row: JsonMap): SwapRequest {
+  return {
+    ...readRequest(row, 'PENDING_TARGET'),
+    requesting: readSide(row, 'requesting'),
+    target: readSide(row, 'target'),
+  }
+}
+
+/** The school sends a list as it is, or as the "data" of an object. */
+export function rowsIn(answer: unknown): JsonMap[] {
+  const list = isJsonMap(answer) ? answer.data : answer
+  if (!Array.isArray(list) || !list.every(isJsonMap)) throw new TypeError('The answer is no list of records')
+  return list
+}
+
+/** Those that a colleague has sent to the guard, and the guard's own. */
+export function readSwapRequests(answer: unknown) {
+  if (!isJsonMap(answer)) throw new TypeError('The answer holds no requests')
+  const read = (list: unknown) => rowsIn(list ?? []).map(readSwapRequest)
+  return { incomingRequests: read(answer.incoming), outgoingRequests: read(answer.outgoing) }
+}
+
+/** "05 Mar 2024, 07:05"; a text that is no date stays as it is. */
+export function formatSwapTimestamp(text: string): string {
+  const instant = readInstant(text)
+  return instant ? formatWib(instant, 'dd MMM yyyy, HH:mm') : text
+}
+
+const textIn = (row: JsonMap, ...keys: string[]) => textOr(valueIn(row, ...keys), '')
+
+/** What the record itself does not tell, its schedule may. */
+function readShift(row: JsonMap, schedule: JsonMap = {}): DatedShift {
+  const text = (...keys: string[]) => textIn(row, ...keys) || textIn(schedule, ...keys)
+  return {
+    date: text('date'),
+    shiftName: text('shiftName', 'shift_name'),
+    startTime: text('startTime', 'start_time'),
+    endTime: text('endTime', 'end_time'),
+  }
+}
+
+const readRequest = (row: JsonMap, firstStatus: string) => ({
+  id: textIn(row, 'id'),
+  status: textIn(row, 'status') || firstStatus,
+  reason: textIn(row, 'reason'),
+  createdAt: textIn(row, 'createdAt'),
+})
+
+/** Its fields stand in the request, "requestingDate", or in objects of their own, "requestingSchedule". */
+function readSide(row: JsonMap, side: 'requesting' | 'target'): SwapSide {
+  const schedule = readShift(asJsonMap(row[`${side}Schedule`]))
+  return {
+    userName: textIn(row, `${side}UserName`) || textIn(asJsonMap(row[`${side}User`]), 'name'),
+    date: textIn(row, `${side}Date`) || schedule.date,
+    shiftName: textIn(row, `${side}ShiftName`) || schedule.shiftName,
+    startTime: textIn(row, `${side}StartTime`) || schedule.startTime,
+    endTime: textIn(row, `${side}EndTime`) || schedule.endTime,
+  }
+}

@@ -1,0 +1,87 @@
+import { expect, test, vi } from 'vitest'
+import { apiClientProvider } from '@/core/api/client'
+import { ApiException } from '@/core/api/contract'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { createContainer } from '@/core/state'
+import { showFeedbackSnackBar } from '@/ui/feedback'
+import { formatSwapTimestamp, readLeaveRequest, readSwapOption, readSwapRequest } from './records'
+import { shiftSwapRepositoryProvider } from './shift-swaps'
+
+vi.mock('@/ui/feedback', () => ({ showFeedbackSnackBar: vi.fn() }))
+
+test('answers are read in all their spellings', () => {
+  const schedule = { date: '2024-03-05', shiftName: 'Malam', startTime: '22:00', endTime: '06:00' }
+  expect(readSwapOption({ id: 12, user_id: 7, user: { name: 'Joko' }, isPending: 'true' })).toMatchObject({
+    ...{ scheduleId: '12', userId: '7', userName: 'Joko', isPending: false },
+  })
+  expect(readLeaveRequest({ id: 1, date: '2024-03-05', schedule })).toMatchObject({
+    ...schedule,
+    status: 'PENDING',
+  })
+  expect(
+    readSwapRequest({
+      requestingUser: { name: 'Joko' },
+      requestingSchedule: schedule,
+      targetDate: '2024-03-06',
+    }),
+  ).toMatchObject({
+    status: 'PENDING_TARGET',
+    requesting: { ...schedule, userName: 'Joko' },
+    target: { userName: '', date: '2024-03-06' },
+  })
+  expect(formatSwapTimestamp('2024-03-05T18:30:00Z')).toBe('06 Mar 2024, 01:30')
+  expect(formatSwapTimestamp('kemarin')).toBe('kemarin')
+})
+
+function openScreen(answers: Record<string, unknown>) {
+  const apiGet = async (path: string) => {
+    const answer = answers[path]
+    if (answer instanceof Error) throw answer
+    return answer
+  }
+  const apiPatch = vi.fn(async (): Promise<unknown> => ({ success: true }))
+  const container = createContainer(apiClientProvider.overrideWith(() => ({ apiGet, apiPatch }) as never))
+  container.get(sessionScopeProvider.notifier).open('joko', 'satpam')
+  container.sub(shiftSwapRepositoryProvider, () => {})
+  return { repository: container.get(shiftSwapRepositoryProvider.notifier), apiPatch }
+}
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+test('a list that cannot be read stays as it was and is told, while the others arrive', async () => {
+  const answers: Record<string, unknown> = {
+    'schedules/upcoming': { data: [{ id: 1 }] },
+    'leave-requests': [],
+    'schedules/swap-options': new ApiException('Server sibuk.', 503),
+    'schedules/swap-requests': { outgoing: [{ id: 2 }] },
+  }
+  const { repository } = openScreen(answers)
+  await settled()
+  expect(repository.state).toMatchObject({
+    ...{ upcomingSchedules: [{ id: '1' }], leaveRequests: [], swapOptions: null },
+    ...{ incomingRequests: [], outgoingRequests: [{ id: '2' }], isLoading: false, failure: 'Server sibuk.' },
+  })
+  answers['schedules/upcoming'] = {}
+  answers['schedules/swap-options'] = []
+  await repository.loadAll()
+  expect(repository.state).toMatchObject({ upcomingSchedules: [{ id: '1' }], swapOptions: [] })
+  expect(repository.state.failure).toBeTruthy()
+})
+
+test('what the school accepted has succeeded, also when the lists cannot be loaded anew', async () => {
+  const { repository, apiPatch } = openScreen({})
+  await settled()
+  const told = () => vi.mocked(showFeedbackSnackBar).mock.lastCall?.slice(1)
+
+  const first = repository.cancelLeaveRequest('7/8')
+  await repository.cancelLeaveRequest('7/8')
+  await first
+  expect(apiPatch.mock.calls).toEqual([['leave-requests/7%2F8/cancel', {}]])
+  expect(told()).toEqual(['Pengajuan izin tidak masuk berhasil dibatalkan.', { isError: false }])
+
+  apiPatch.mockRejectedValueOnce(new ApiException('Sudah dijawab.', 409))
+  await repository.updateSwapStatus('9', 'REJECTED')
+  expect(told()).toEqual(['ApiException(409): Sudah dijawab.', { isError: true }])
+  apiPatch.mockResolvedValueOnce(null)
+  await repository.updateSwapStatus('9', 'REJECTED')
+  expect(told()).toEqual(['Exception: Gagal memperbarui pertukaran shift', { isError: true }])
+})

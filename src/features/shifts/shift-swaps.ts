@@ -1,0 +1,152 @@
+import { apiClientProvider } from '@/core/api/client'
+import type { SchoolApi } from '@/core/api/contract'
+import { apiPath } from '@/core/api/path'
+import { loadFailureText } from '@/core/api/school-records'
+import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
+import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
+import { syncServiceProvider } from '@/core/sync/service'
+import { showFeedbackSnackBar } from '@/ui/feedback'
+import {
+  readLeaveRequest,
+  readSwapOption,
+  readSwapRequests,
+  readUpcomingSchedule,
+  rowsIn,
+  type ShiftLeaveRequest,
+  type SwapOption,
+  type SwapRequest,
+  type UpcomingSchedule,
+} from './records'
+
+/** Each list is null until the school has told it once. */
+export interface ShiftSwapState {
+  readonly upcomingSchedules: readonly UpcomingSchedule[] | null
+  readonly leaveRequests: readonly ShiftLeaveRequest[] | null
+  readonly swapOptions: readonly SwapOption[] | null
+  readonly incomingRequests: readonly SwapRequest[] | null
+  readonly outgoingRequests: readonly SwapRequest[] | null
+  readonly isLoading: boolean
+  /** Why the last load left a list as it was. */
+  readonly failure: string | false
+  /** A change is on its way to the school; one at a time. */
+  readonly isSending: boolean
+}
+
+/** Nothing is changed while it is unsure what stands. */
+export const isBusy = ({ isLoading, isSending }: ShiftSwapState) => isLoading || isSending
+
+export type SwapAnswer = 'APPROVED' | 'REJECTED' | 'CANCELLED'
+
+const answered: Readonly<Record<SwapAnswer, string>> = {
+  APPROVED: 'Pertukaran shift disetujui.',
+  REJECTED: 'Pertukaran shift ditolak.',
+  CANCELLED: 'Pengajuan tukar shift dibatalkan.',
+}
+
+/** A guard's swaps and leaves, which live at the school alone. */
+export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
+  #loads = new Latest(AbortSignal.abort())
+
+  constructor(
+    container: Container,
+    private readonly api: SchoolApi,
+    private readonly session: SessionScope,
+  ) {
+    super(container, {
+      upcomingSchedules: null,
+      leaveRequests: null,
+      swapOptions: null,
+      incomingRequests: null,
+      outgoingRequests: null,
+      isLoading: true,
+      failure: false,
+      isSending: false,
+    })
+  }
+
+  protected override start(watching: AbortSignal): void {
+    this.#loads = new Latest(AbortSignal.any([watching, this.session.signal]))
+    void this.loadAll()
+  }
+
+  /** Never fails: lists that arrive are shown, the others stay as they were. */
+  async loadAll(): Promise<void> {
+    const turn = this.#loads.next()
+    if (!turn.isCurrent) return
+    this.patch({ isLoading: true })
+    let failure: string | false = false
+    const load = async (path: string, read: (answer: unknown) => Partial<ShiftSwapState>) => {
+      try {
+        const lists = read(await this.api.apiGet(path, { signal: turn.signal }))
+        if (turn.isCurrent) this.patch(lists)
+      } catch (error) {
+        failure ||= loadFailureText(error)
+      }
+    }
+    await Promise.all([
+      load('schedules/upcoming', answer => ({ upcomingSchedules: rowsIn(answer).map(readUpcomingSchedule) })),
+      load('leave-requests', answer => ({ leaveRequests: rowsIn(answer).map(readLeaveRequest) })),
+      load('schedules/swap-options', answer => ({ swapOptions: rowsIn(answer).map(readSwapOption) })),
+      load('schedules/swap-requests', readSwapRequests),
+    ])
+    if (turn.isCurrent) this.patch({ isLoading: false, failure })
+  }
+
+  async updateSwapStatus(id: string, status: SwapAnswer): Promise<void> {
+    const isDone = await this.#change(
+      async () => this.api.apiPatch(apiPath`schedules/swap-requests/${id}`, { status }),
+      { done: answered[status], failed: 'Gagal memperbarui pertukaran shift' },
+    )
+    // The scans of a guard are judged by the schedules on the device, and these have just changed.
+    if (isDone && status === 'APPROVED') {
+      const sync = this.container.get(syncServiceProvider.notifier)
+      sync.syncAll().catch(() => false)
+    }
+  }
+
+  /** True once the school has it. */
+  createSwapRequest(reason: string, own: UpcomingSchedule, option: SwapOption): Promise<boolean> {
+    const { userId: targetUserId, scheduleId: targetScheduleId } = option
+    const body = { requestingScheduleId: own.id, targetUserId, targetScheduleId, reason }
+    return this.#change(async () => this.api.apiPost('schedules/swap-requests', body), {
+      done: 'Pengajuan tukar shift berhasil dikirim.',
+      failed: 'Gagal mengirim pengajuan tukar shift',
+    })
+  }
+
+  /** True once the school has it. */
+  createLeaveRequest(scheduleId: string, reason: string): Promise<boolean> {
+    return this.#change(async () => this.api.apiPost('leave-requests', { scheduleId, reason }), {
+      done: 'Pengajuan izin tidak masuk berhasil dikirim.',
+      failed: 'Gagal mengirim pengajuan izin',
+    })
+  }
+
+  async cancelLeaveRequest(id: string): Promise<void> {
+    await this.#change(async () => this.api.apiPatch(apiPath`leave-requests/${id}/cancel`, {}), {
+      done: 'Pengajuan izin tidak masuk berhasil dibatalkan.',
+      failed: 'Gagal membatalkan pengajuan izin',
+    })
+  }
+
+  /** What the school has accepted is done, whatever becomes of the lists that are asked for anew. */
+  async #change(send: () => Promise<unknown>, texts: { done: string; failed: string }): Promise<boolean> {
+    if (this.state.isSending) return false
+    this.patch({ isSending: true })
+    const problem = await send().then(
+      answer => ((answer ?? null) === null ? `Exception: ${texts.failed}` : null),
+      String,
+    )
+    if (this.session.signal.aborted) return false
+    // Also after a failure: the answer may have been lost on its way, or somebody else was quicker.
+    void this.loadAll()
+    this.patch({ isSending: false })
+    showFeedbackSnackBar(this.container, problem ?? texts.done, { isError: problem !== null })
+    return problem === null
+  }
+}
+
+export const shiftSwapRepositoryProvider = notifierProvider(
+  (watch, container) =>
+    new ShiftSwapRepository(container, watch(apiClientProvider), watch(sessionScopeProvider)),
+)
