@@ -71,7 +71,7 @@ export function StaffView<R>({ list, kind }: { list: List<R>; kind: MonitoringKi
 }
 
 function Nothing<R>({ list, kind: { staff, accentColor } }: { list: List<R>; kind: MonitoringKind<R> }) {
-  const { filter, isPartial } = useWatch(list)
+  const { filter, isPartial, more } = useWatch(list)
   const operations = useNotifier(list)
   const { noMatch, ...empty } = staff.empty
   if (isPartial) {
@@ -79,7 +79,9 @@ function Nothing<R>({ list, kind: { staff, accentColor } }: { list: List<R>; kin
       <ListMessage
         icon={empty.icon}
         title="Belum Ada yang Cocok"
-        message="Sebagian data belum diperiksa."
+        message={
+          more === 'failed' ? 'Data selanjutnya belum dapat dimuat.' : 'Sebagian data belum diperiksa.'
+        }
         action={{
           label: 'Muat Lebih Banyak',
           icon: <ExpandMoreIcon />,

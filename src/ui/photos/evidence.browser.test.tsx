@@ -9,7 +9,9 @@ const button = (name: string) => page.getByRole('button', { name })
 
 test('evidence is fetched for the record that does not carry it, and several photos are leafed through', async () => {
   const asked: unknown[] = []
-  let answer: unknown = { bukti_foto: JSON.stringify([picture, 'data:image/png;base64,AAAA']) }
+  let answer: unknown = {
+    bukti_foto: JSON.stringify([`data:image/gif;base64,${picture}`, 'data:image/png;base64,AAAA']),
+  }
   const api = {
     apiGet: async (_path: string, options: { queryParameters: unknown }) => {
       asked.push(options.queryParameters)
@@ -22,6 +24,8 @@ test('evidence is fetched for the record that does not carry it, and several pho
   await loadEvidencePhoto(container, { buktiFoto: ' ', id: '7' }, 'Terlambat', 'violation')
   expect(asked).toEqual([{ type: 'violation', id: '7' }])
   await expect.element(page.getByRole('heading', { name: 'Bukti: Terlambat (1/2)' })).toBeVisible()
+  // Some records carry the head of the picture twice.
+  await expect.element(page.getByRole('img', { name: 'Foto bukti' })).toHaveAttribute('src', picture)
   await expect.element(button('Foto sebelumnya')).toBeDisabled()
   await button('Foto berikutnya').click()
   await expect.element(button('Foto berikutnya')).toBeDisabled()

@@ -5,7 +5,7 @@ import CloseIcon from '@mui/icons-material/Close'
 import IconButton from '@mui/material/IconButton'
 import { useState } from 'react'
 import { apiClientProvider } from '@/core/api/client'
-import { resolveMediaUrl } from '@/core/media'
+import { readPhotoText, resolveMediaUrl } from '@/core/media'
 import { apiErrorText, type EvidenceRef, fetchEvidence, type JsonMap, photosIn, textOr } from '@/core/portal'
 import { sessionScopeProvider } from '@/core/session/scope'
 import type { Container } from '@/core/state'
@@ -49,7 +49,10 @@ export function showEvidenceViewer(
   photo: string,
   { baseUrl }: EvidenceOptions = {},
 ): void {
-  const photos = photosIn(photo.trim()).flatMap(each => resolveMediaUrl(each, baseUrl) ?? [])
+  const photos = photosIn(photo.trim()).flatMap(each => {
+    const read = readPhotoText(each)
+    return (read?.kind === 'picture' ? read.dataUri : resolveMediaUrl(each, baseUrl)) ?? []
+  })
   if (photos.length === 0) {
     container.get(snackbarsProvider.notifier).show(MISSING)
     return

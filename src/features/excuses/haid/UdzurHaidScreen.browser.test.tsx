@@ -56,7 +56,7 @@ const noRight = 'Jabatan Anda belum dicentang "Tambah" untuk Udzur Haid. Minta a
 test.each([
   ['all', {}, 4, null],
   ['no answer', new ApiException('Tidak ditemukan', 404), 4, null],
-  ['not to record', { create: false }, 4, noRight],
+  ['not to record', { create: false, pesan: '' }, 4, noRight],
   ['not to change', { update: false }, 1, null],
   ['told why', { create: true, pesan: 'Hanya petugas putri.' }, 4, 'Hanya petugas putri.'],
 ])('staff have the rights of their office: %s', async (_what, rights, buttons, message) => {

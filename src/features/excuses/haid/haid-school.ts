@@ -1,7 +1,7 @@
 import { apiClientProvider } from '@/core/api/client'
 import type { SchoolApi } from '@/core/api/contract'
 import { SchoolRecords } from '@/core/api/school-records'
-import { isJsonMap, type JsonMap, mapsIn } from '@/core/json'
+import { isJsonMap, type JsonMap, mapsIn, textOr } from '@/core/json'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { notifierProvider } from '@/core/state'
 
@@ -32,9 +32,8 @@ export const haidRightsProvider = notifierProvider((watch, container) => {
 const noRight = 'Jabatan Anda belum dicentang "Tambah" untuk Udzur Haid. Minta admin di menu Hak Akses.'
 
 export function readHaidRights({ create, update, pesan }: JsonMap) {
-  const said = pesan === undefined || pesan === null ? null : String(pesan)
   return {
     canUpdate: update !== false,
-    createBlockedMessage: said ?? (create === false ? noRight : null),
+    createBlockedMessage: textOr(pesan, create === false ? noRight : '') || null,
   }
 }

@@ -4,7 +4,7 @@ import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import { useState } from 'react'
 import type { Container } from '@/core/state'
-import { formatWib } from '@/core/time'
+import { formatWib, toWib } from '@/core/time'
 import { type Close, overlaysProvider } from '@/ui/overlays'
 import { ChoiceChip } from '@/ui/pieces'
 import styles from './gate.module.css'
@@ -26,6 +26,9 @@ export const askExtension = (container: Container, permit: Permit) =>
 function ExtendIzinKeluarDialog({ permit, close }: { permit: Permit; close: Close<number> }) {
   const [minutes, setMinutes] = useState<number>(30)
   const { studentName, estimatedReturnTime } = permit
+  const until = extendedReturnTime(estimatedReturnTime, minutes)
+  // Who should have been back yesterday stays late, however long the extension.
+  const day = toWib(until).daysSince(toWib()) === 0 ? 'Hari ini' : formatWib(until, 'dd MMM')
   return (
     <>
       <DialogTitle>Perpanjang Izin</DialogTitle>
@@ -46,7 +49,7 @@ function ExtendIzinKeluarDialog({ permit, close }: { permit: Permit; close: Clos
           ))}
         </div>
         <p className={styles.estimate} role="status">
-          Estimasi Baru: {formatWib(extendedReturnTime(estimatedReturnTime, minutes), 'HH:mm')} WIB (Hari ini)
+          Estimasi Baru: {formatWib(until, 'HH:mm')} WIB ({day})
         </p>
       </DialogContent>
       <DialogActions>

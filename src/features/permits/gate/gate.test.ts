@@ -36,6 +36,7 @@ const api = async (path: string) => {
   return answer(path)
 }
 const checkFace = vi.fn(async () => faces.shift())
+const dialog = vi.fn<() => Promise<number>>()
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
@@ -65,8 +66,8 @@ beforeEach(async () => {
     container.get(snackbarsProvider.notifier).hide()
     return text
   }
-  const extend = (minutes: number) => async () => minutes
-  vi.spyOn(container.get(overlaysProvider.notifier), 'dialog').mockImplementation(extend(60) as never)
+  dialog.mockImplementation(async () => 60)
+  vi.spyOn(container.get(overlaysProvider.notifier), 'dialog').mockImplementation(dialog as never)
   close = () => {
     for (const each of leave) each()
     container.dispose()
@@ -133,7 +134,13 @@ test('an extension changes the deadline only, and revives no permit that was clo
   await gate.extendIzinKeluar(listedBefore)
   expect(await said()).toBe('Estimasi waktu kembali berhasil diperpanjang menjadi 13:00 WIB.')
 
-  await db.izinKeluarCollection.put({ ...(await stored()), status: 'kembali', synced: true })
+  // Only the school knows yet that the student is back.
+  await db.izinKeluarCollection.put({ ...(await stored()), synced: true })
+  answer = () => [{ id: listedBefore.localId, status: 'kembali', actualReturnTime: new Date() }]
+  dialog.mockImplementation(async () => {
+    await listed([])
+    return 60
+  })
   await gate.extendIzinKeluar(listedBefore)
   expect(await said()).toBe('Ahmad Fauzan sudah tercatat kembali.')
   expect(await stored()).toMatchObject({ status: 'kembali', synced: true })

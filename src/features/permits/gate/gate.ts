@@ -140,6 +140,8 @@ export class IzinKeluarGate extends Notifier<GateState> {
   }
 
   async extendIzinKeluar(permit: Permit): Promise<void> {
+    // Another tablet may have taken the student back: this one hears of it while the minutes are chosen.
+    void this.loadIzinKeluarLists()
     const minutes = await askExtension(this.container, permit)
     if (!minutes) return
     try {

@@ -34,7 +34,7 @@ export function readPermit(row: JsonMap): Permit {
     asrama: text('studentAsrama', 'nama_asrama', 'asrama'),
     kelas: text('studentKelas', 'nama_kelas', 'kelas'),
     reason: text('reason', 'keperluan', 'keterangan'),
-    petugas: text('petugasInput'),
+    petugas: text('petugasInput', 'petugas_input'),
     exitTime: readInstant(row.exitTime),
     estimatedReturnTime: readInstant(row.estimatedReturnTime),
     actualReturnTime: readInstant(row.actualReturnTime),
