@@ -51,3 +51,7 @@ export class ApiException extends Error {
 /** The school said no. After any other failure it may have done what it was asked for. */
 export const isRefusal = (error: unknown): boolean =>
   error instanceof ApiException && error.statusCode !== null && error.statusCode < 500
+
+/** What people are told about something that failed: the sentence, not the kind of error. */
+export const apiErrorText = (error: unknown): string =>
+  error instanceof ApiException ? error.message : String(error)

@@ -1,4 +1,4 @@
-import { ApiException, type SchoolApi } from '@/core/api/contract'
+import type { SchoolApi } from '@/core/api/contract'
 import { isJsonMap, type JsonMap } from '@/core/json'
 
 /** What a guardian or student sees of one student. */
@@ -35,7 +35,3 @@ export function parseProfileBundle(reply: JsonMap): SantriProfileBundle {
   if (!isReadable) throw new TypeError(UNEXPECTED)
   return { hasData: reply.hasData === true, message, daftarAnak, data }
 }
-
-/** What people are told about a request that failed. */
-export const apiErrorText = (error: unknown): string =>
-  error instanceof ApiException ? error.message : String(error)

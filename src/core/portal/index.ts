@@ -1,6 +1,6 @@
+export { apiErrorText } from '@/core/api/contract'
 export { asJsonMap, type JsonMap, textOr } from '@/core/json'
 export {
-  apiErrorText,
   fetchProfileBundle,
   parseProfileBundle,
   type SantriProfileBundle,

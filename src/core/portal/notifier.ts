@@ -1,9 +1,9 @@
 import { apiClientProvider } from '@/core/api/client'
-import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { ApiException, apiErrorText, type SchoolApi } from '@/core/api/contract'
 import { SchoolRecords } from '@/core/api/school-records'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider, notYetShown, provider } from '@/core/state'
-import { apiErrorText, fetchProfileBundle, type SantriProfileBundle } from './bundle'
+import { fetchProfileBundle, type SantriProfileBundle } from './bundle'
 
 export const currentUserIdProvider = provider(watch => watch(sessionScopeProvider).userId)
 

@@ -1,3 +1,4 @@
+import { apiErrorText } from '@/core/api/contract'
 import { buildVersionLabel, fallbackVersionLabel } from '@/core/app-version'
 import { dashboardProvider } from '@/core/dashboard'
 import { platformProvider } from '@/core/device'
@@ -135,7 +136,7 @@ export class ProfileNotifier extends Notifier<ProfileState> {
       if (isDone) tellSuccess(this.container, done)
       else tellFailure(this.container, this.container.get(dashboardProvider).syncError ?? failed)
     } catch (error) {
-      if (!visit.aborted) tellFailure(this.container, `Error: ${error}`)
+      if (!visit.aborted) tellFailure(this.container, `Error: ${apiErrorText(error)}`)
     } finally {
       this.patch({ syncBusy: false })
     }

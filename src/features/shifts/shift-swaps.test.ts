@@ -80,8 +80,8 @@ test('what the school accepted has succeeded, also when the lists cannot be load
 
   apiPatch.mockRejectedValueOnce(new ApiException('Sudah dijawab.', 409))
   await repository.updateSwapStatus('9', 'REJECTED')
-  expect(told()).toEqual(['ApiException(409): Sudah dijawab.', { isError: true }])
+  expect(told()).toEqual(['Sudah dijawab.', { isError: true }])
   apiPatch.mockResolvedValueOnce(null)
   await repository.updateSwapStatus('9', 'REJECTED')
-  expect(told()).toEqual(['Exception: Gagal memperbarui pertukaran shift', { isError: true }])
+  expect(told()).toEqual(['Gagal memperbarui pertukaran shift', { isError: true }])
 })

@@ -1,5 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
-import type { SchoolApi } from '@/core/api/contract'
+import { apiErrorText, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { loadFailureText } from '@/core/api/school-records'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
@@ -134,8 +134,8 @@ export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
     if (this.state.isSending) return false
     this.patch({ isSending: true })
     const problem = await send().then(
-      answer => ((answer ?? null) === null ? `Exception: ${texts.failed}` : null),
-      String,
+      answer => ((answer ?? null) === null ? texts.failed : null),
+      apiErrorText,
     )
     if (this.session.signal.aborted) return false
     // Also after a failure: the answer may have been lost on its way, or somebody else was quicker.

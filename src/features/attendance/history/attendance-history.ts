@@ -1,5 +1,6 @@
 import { apiClientProvider } from '@/core/api/client'
 import { connectivityServiceProvider } from '@/core/api/connectivity'
+import { apiErrorText } from '@/core/api/contract'
 import { type KegiatanAbsensiModel, localDataServiceProvider, withoutFace } from '@/core/database'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier } from '@/core/state'
@@ -108,7 +109,8 @@ export class AttendanceHistory extends Notifier<AttendanceHistoryState> {
       if (!server) show([], 'failed')
       else show(server, server.length < SCHOOL_LIMIT ? 'answered' : 'cut')
     } catch (error) {
-      if (turn.isCurrent) this.patch({ historyLoading: false, historyError: `Gagal memuat data: ${error}` })
+      if (turn.isCurrent)
+        this.patch({ historyLoading: false, historyError: `Gagal memuat data: ${apiErrorText(error)}` })
     }
   }
 

@@ -48,7 +48,7 @@ test('a failed question is told apart from a refused card', async () => {
   })
   await reads()
   nfc.tap('04AA')
-  const message = 'Gagal verifikasi: ApiException(500): Rusak.'
+  const message = 'Gagal verifikasi: Rusak.'
   await vi.waitFor(() => expect(check.state).toEqual({ status: 'error', message }))
 })
 

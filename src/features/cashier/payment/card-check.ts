@@ -1,4 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
+import { apiErrorText } from '@/core/api/contract'
 import { platformProvider } from '@/core/device'
 import { type Container, Latest, Notifier } from '@/core/state'
 import type { MerchantModel } from '../merchants'
@@ -66,4 +67,4 @@ export class CardCheck extends Notifier<CardCheckState> {
 }
 
 const messageOf = (error: unknown) =>
-  error instanceof CardRefusal ? error.message : `Gagal verifikasi: ${error}`
+  error instanceof CardRefusal ? error.message : `Gagal verifikasi: ${apiErrorText(error)}`

@@ -50,7 +50,7 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
       this.patch({ merchants: { value: merchants, isLoading: false, failure: false } })
       if (merchants[0]) this.chooseMerchant(merchants[0])
     } catch (error) {
-      const failure = `Gagal memuat merchant: ${error}`
+      const failure = `Gagal memuat merchant: ${apiErrorText(error)}`
       if (turn.isCurrent) this.patch({ merchants: { value: null, isLoading: false, failure } })
     }
   }
@@ -89,7 +89,7 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
     const change = await fetchMerchantTransactions(this.#api, activeMerchant.id, turn.signal).then(
       transactions => ({ value: transactions ?? before.value, failure: transactions === null }),
       error => {
-        console.debug(`Error loading transactions: ${error}`)
+        console.debug(`Error loading transactions: ${apiErrorText(error)}`)
         return { value: before.value, failure: true }
       },
     )
@@ -101,7 +101,7 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
       const activeMerchant = await fetchMerchant(this.#api, id, turn.signal)
       if (activeMerchant && turn.isCurrent) this.patch({ activeMerchant })
     } catch (error) {
-      console.debug(`Error reloading merchant: ${error}`)
+      console.debug(`Error reloading merchant: ${apiErrorText(error)}`)
     }
   }
 
@@ -150,7 +150,7 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
   ): Promise<boolean> {
     const { isDone, message } = await change().then(
       isDone => ({ isDone, message: isDone ? texts.done : null }),
-      error => ({ isDone: false, message: `${texts.failed}: ${error}` }),
+      error => ({ isDone: false, message: `${texts.failed}: ${apiErrorText(error)}` }),
     )
     if (this.#visit.aborted) return isDone
     if (message) tell(this.container, message, { isError: !isDone })

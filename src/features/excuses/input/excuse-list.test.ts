@@ -79,7 +79,7 @@ test('who taps twice records once, and hears how it went', async () => {
 test('a refusal is told with its reason, unless the screen is closed', async () => {
   const { list, close, message } = await open()
   await list.create({ ...flu, siswaId: 'siswa-99' }, 'Tersimpan.')
-  const refusal = 'Gagal menyimpan data: ApiException(404): Santri tidak ditemukan.'
+  const refusal = 'Gagal menyimpan data: Santri tidak ditemukan.'
   expect(message()).toBe(refusal)
   const pending = list.create(flu, 'Tersimpan.')
   close()

@@ -1,5 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
-import type { SchoolApi } from '@/core/api/contract'
+import { apiErrorText, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { loadFailureText } from '@/core/api/school-records'
 import { asJsonMap, type JsonMap, mapsIn, textOr } from '@/core/json'
@@ -141,7 +141,7 @@ export class ExcuseList extends Notifier<ExcuseListState> {
     const visit = this.#visit
     const answer = await request().then(
       reply => ({ text: textOr(asJsonMap(reply).message, done), isError: false }),
-      error => ({ text: `${failed}: ${error}`, isError: true }),
+      error => ({ text: `${failed}: ${apiErrorText(error)}`, isError: true }),
     )
     if (visit.aborted) return false
     showFeedbackSnackBar(this.container, answer.text, answer)
