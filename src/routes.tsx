@@ -14,6 +14,7 @@ import {
   PelanggaranScreen,
 } from '@/features/discipline'
 import { GuardDutyScreen, SpecialTaskScreen } from '@/features/duty'
+import { InformasiGajiScreen, KpiSayaScreen, RiwayatKpiScreen } from '@/features/earnings'
 import {
   MonitoringHaidScreen,
   MonitoringSakitScreen,
@@ -159,9 +160,9 @@ const routes: readonly Route[] = [
     screen: query => <ShiftSwapScreen initialTab={Number(query.get('tab')) === 1 ? 'swap' : 'leave'} />,
   },
   { path: '/tugas_khusus', menuKey: 'tugas_khusus', screen: () => <SpecialTaskScreen /> },
-  { path: '/kpi_saya', menuKey: 'kpi_saya' },
-  { path: '/riwayat_kpi', menuKey: 'riwayat_kpi' },
-  { path: '/gaji', menuKey: 'gaji' },
+  { path: '/kpi_saya', menuKey: 'kpi_saya', screen: () => <KpiSayaScreen /> },
+  { path: '/riwayat_kpi', menuKey: 'riwayat_kpi', screen: () => <RiwayatKpiScreen /> },
+  { path: '/gaji', menuKey: 'gaji', screen: () => <InformasiGajiScreen /> },
 ]
 
 const byPath = new Map(routes.map(route => [route.path, route]))

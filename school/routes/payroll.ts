@@ -33,6 +33,8 @@ const pastMonths: Omit<Month, 'period'>[] = [
   { score: 88, dayShifts: 14, nightShifts: 10, scheduled: 26, events: 1, violations: 1, patrols: 180 },
   { score: 95.5, dayShifts: 17, nightShifts: 9, scheduled: 26, events: 3, violations: 4, patrols: 207 },
   { score: 84, dayShifts: 13, nightShifts: 9, scheduled: 25, events: 0, violations: 2, patrols: 168 },
+  { score: 76.5, dayShifts: 12, nightShifts: 8, scheduled: 26, events: 1, violations: 0, patrols: 140 },
+  { score: 58, dayShifts: 9, nightShifts: 5, scheduled: 26, events: 0, violations: 0, patrols: 96 },
 ]
 
 const monthBefore = (period: string) => shiftDate(`${period}-01`, -1).slice(0, 7)

@@ -1,2 +1,3 @@
 export { DashboardNotifier, dashboardProvider } from './notifier'
 export type { DashboardState } from './state'
+export { watchSyncEnd } from './sync-end'

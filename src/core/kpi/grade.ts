@@ -15,6 +15,10 @@ const kpiGradeScale: readonly (Grade & { readonly from: number })[] = [
 ]
 const lowest: Grade = { grade: 'E', label: 'Perlu Pembinaan' }
 
+/** For a school that sends a grade without its label. */
+export const gradeLabel = (grade: string): string =>
+  (kpiGradeScale.find(each => each.grade === grade) ?? lowest).label
+
 export function gradeOf(score: number, tiers: readonly IncentiveTier[]): Grade {
   return tiers.find(tier => reaches(score, tier)) ?? kpiGradeScale.find(({ from }) => score >= from) ?? lowest
 }

@@ -1,3 +1,5 @@
+export { gradeLabel, gradeOf } from './grade'
+export { type EstimatedIncome, estimateIncome } from './income'
 export { ProfileKpiNotifier, profileKpiProvider } from './notifier'
 export type {
   IncentiveTier,
@@ -6,3 +8,4 @@ export type {
   ProfileKpiState,
   ShiftPayBreakdown,
 } from './state'
+export type { PayrollDetail } from './summary'

@@ -6,7 +6,7 @@ import { sessionScopeProvider } from '@/core/session/scope'
 import { writeStoredUser } from '@/core/session/store'
 import { createContainer } from '@/core/state'
 import { scriptedPlatform } from '@/platform/scripted'
-import { profileKpiProvider } from '.'
+import { estimateIncome, profileKpiProvider } from '.'
 import { gradeOf } from './grade'
 import { initialProfileKpiState } from './state'
 import { applyReplies, type KpiReplies } from './summary'
@@ -64,6 +64,39 @@ test('an amount that is no number is refused, not shown as something else', () =
   expect(() => read({ payroll: { totalSalary: '900.000' } })).toThrow(TypeError)
 })
 
+test.each<[string, Partial<KpiReplies>, object | null]>([
+  [
+    'the shifts are the base',
+    { payroll: { baseSalary: 1, kpiBonus: 400, eventHonor: 30, violationBonus: 5, shiftBreakdown: shifts } },
+    { base: 1_100_000, kpiIncentive: 400, bonus: 435, total: 1_100_435 },
+  ],
+  [
+    'without shifts the basic salary is',
+    { payroll: { baseSalary: 900, kpiBonus: 100 } },
+    { base: 900, total: 1000 },
+  ],
+  [
+    'a total alone is divided, not added to',
+    { payroll: { totalSalary: 1000, kpiBonus: 100, eventHonor: 50 } },
+    { base: 850, kpiIncentive: 100, total: 1000 },
+  ],
+  [
+    'the dashboard knows the bonuses as one sum',
+    { dash: { estimatedSalary: 900, estimatedBonus: 200 } },
+    { base: 700, kpiIncentive: 200, total: 900 },
+  ],
+  ['nothing reported is no sum, not 0', {}, null],
+])('income: %s', (_what, replies, income) => {
+  const estimated = estimateIncome(read(replies))
+  if (income) expect(estimated).toMatchObject(income)
+  else expect(estimated).toBeNull()
+})
+
+test('a sum of bonuses already holds the honor of events', () => {
+  const month = { baseSalary: 1000, totalBonus: 300, eventHonor: 70, violationBonus: 30 }
+  expect(estimateIncome(month)).toMatchObject({ kpiIncentive: 200, bonus: 300, total: 1300 })
+})
+
 type Answers = Record<string, unknown>
 const march = { currentKpiScore: 90, periodMonth: '2025-03' }
 
@@ -98,6 +131,15 @@ async function openPhone(role = 'satpam') {
 const cacheKey = 'profile_kpi_cache_slamet'
 
 afterEach(() => vi.restoreAllMocks())
+
+test('a payslip with a wrong figure is none', async () => {
+  const { school, open } = await openPhone()
+  const { kpi } = open()
+  school.answers = { 'payrolls/detail': { totalSalary: 900, kpiScore: 92 } }
+  expect(await kpi.loadPayrollDetail('2025-02')).toMatchObject({ totalSalary: 900, kpiScore: 92 })
+  school.answers = { 'payrolls/detail': { totalSalary: '900' } }
+  expect(await kpi.loadPayrollDetail('2025-02')).toBeNull()
+})
 
 test('nobody but a guard asks for a score', async () => {
   const { school, open } = await openPhone('guru')

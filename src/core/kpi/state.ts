@@ -17,6 +17,8 @@ export interface ProfileKpiState {
   readonly kpiBreakdown: readonly ProfileKpiBreakdownItem[]
   /** Past months, in the school's order. */
   readonly history: readonly PayrollHistoryItem[]
+  /** The school has not told the past months yet: that there are none is not known. */
+  readonly isHistoryMissing: boolean
   readonly incentiveTiers: readonly IncentiveTier[]
   readonly kpiGrade: string | null
   readonly kpiTierLabel: string | null
@@ -76,6 +78,7 @@ export const initialProfileKpiState: ProfileKpiState = {
   periodMonth: null,
   kpiBreakdown: [],
   history: [],
+  isHistoryMissing: false,
   incentiveTiers: [],
   kpiGrade: null,
   kpiTierLabel: null,

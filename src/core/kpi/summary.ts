@@ -35,6 +35,7 @@ export function applyReplies(state: ProfileKpiState, replies: KpiReplies): Profi
     incentiveTiers,
     kpiBreakdown: listOf(replies.kpiMe.kpiBreakdown ?? [], readBreakdownItem),
     history: readHistory(replies.history),
+    isHistoryMissing: replies.history === null,
     loading: false,
     error: null,
   }
@@ -43,14 +44,18 @@ export function applyReplies(state: ProfileKpiState, replies: KpiReplies): Profi
 type Salary = Partial<ProfileKpiState>
 
 function readSalary({ payroll, dash }: KpiReplies): Salary {
-  const salary = isJsonMap(payroll) ? readPayroll(payroll) : isJsonMap(dash) ? readDashboard(dash) : {}
+  const salary: Salary = isJsonMap(payroll)
+    ? readPayroll(payroll)
+    : isJsonMap(dash)
+      ? readDashboard(dash)
+      : {}
   const { shiftBreakdown: shifts } = salary
   if (!shifts) return salary
   const baseSalary = shifts.morningTotal + shifts.nightTotal
   return { ...salary, baseSalary, totalSalary: baseSalary + sumOfBonuses(salary) }
 }
 
-function readPayroll(map: JsonMap): Salary {
+function readPayroll(map: JsonMap) {
   const bonuses = {
     kpiBonus: numberIn(map, 'kpiBonus'),
     eventHonor: numberIn(map, 'eventHonor'),
@@ -70,6 +75,14 @@ function readPayroll(map: JsonMap): Salary {
     kpiTierLabel: textIn(map, 'kpiTierLabel'),
   }
 }
+
+/** The official figures of one month. */
+export type PayrollDetail = ReturnType<typeof readPayrollDetail>
+
+export const readPayrollDetail = (map: JsonMap) => ({
+  ...readPayroll(map),
+  kpiScore: numberIn(map, 'kpiScore'),
+})
 
 function readDashboard(map: JsonMap): Salary {
   return {

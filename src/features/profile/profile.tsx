@@ -1,6 +1,6 @@
 import { apiErrorText } from '@/core/api/contract'
 import { buildVersionLabel, fallbackVersionLabel } from '@/core/app-version'
-import { dashboardProvider } from '@/core/dashboard'
+import { dashboardProvider, watchSyncEnd } from '@/core/dashboard'
 import { platformProvider } from '@/core/device'
 import { handles } from '@/core/handles'
 import { profileKpiProvider } from '@/core/kpi'
@@ -146,14 +146,10 @@ export class ProfileNotifier extends Notifier<ProfileState> {
     return this.container.get(screenTimeServiceProvider.notifier).syncLimitFromSettings()
   }
 
-  /** What was sent may have changed the guard's score, whoever has started the sync. */
+  /** What was sent may have changed the guard's score. */
   #reloadKpiAfterSync(): () => void {
-    let wasSyncing = this.container.get(dashboardProvider).isSyncing
-    return this.container.sub(dashboardProvider, () => {
-      const { isSyncing, syncError } = this.container.get(dashboardProvider)
-      const hasEnded = wasSyncing && !isSyncing
-      wasSyncing = isSyncing
-      if (hasEnded && !syncError) void this.container.get(profileKpiProvider.notifier).loadProfileKpi()
+    return watchSyncEnd(this.container, error => {
+      if (!error) void this.container.get(profileKpiProvider.notifier).loadProfileKpi()
     })
   }
 }

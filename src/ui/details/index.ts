@@ -1,1 +1,2 @@
+export { type AmountLine, AmountLines } from './AmountLines'
 export { buildDetailRow } from './detail-row'

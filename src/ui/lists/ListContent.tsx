@@ -8,6 +8,8 @@ interface ListContentProps {
   isLoading: boolean
   /** Whether the last request failed, or the reason as a sentence. */
   failure: string | boolean | null
+  /** What stands above the reason. */
+  failureTitle?: string
   onRetry: () => void
   /** Shown only when the records were loaded and there are none. */
   empty: ReactNode
@@ -20,7 +22,7 @@ interface ListContentProps {
 
 /** Decides what a list shows: its records, that they are coming, that they could not come, or that there are none. */
 export function ListContent(props: ListContentProps) {
-  const { count, isLoading, failure, onRetry, empty, accentColor, rows, children } = props
+  const { count, isLoading, failure, failureTitle, onRetry, empty, accentColor, rows, children } = props
   if (count > 0) {
     return (
       <>
@@ -32,5 +34,5 @@ export function ListContent(props: ListContentProps) {
   if (isLoading) return <LoadingRows count={rows} />
   if (!failure) return empty
   const reason = typeof failure === 'string' ? failure : null
-  return <LoadFailure message={reason} onRetry={onRetry} accentColor={accentColor} />
+  return <LoadFailure title={failureTitle} message={reason} onRetry={onRetry} accentColor={accentColor} />
 }

@@ -5,6 +5,7 @@ import { ListMessage } from './ListMessage'
 import styles from './lists.module.css'
 
 interface LoadFailureProps {
+  title?: string
   /** The reason as a sentence, as an `ApiException` gives it. */
   message?: string | null
   onRetry: () => void
@@ -12,12 +13,13 @@ interface LoadFailureProps {
 }
 
 /** A list that could not be loaded says so, and never that there are no records. */
-export function LoadFailure({ message, onRetry, accentColor }: LoadFailureProps) {
+export function LoadFailure(props: LoadFailureProps) {
+  const { title = 'Data Belum Dapat Dimuat', message, onRetry, accentColor } = props
   return (
     <ListMessage
       role="alert"
       icon={<CloudOffIcon />}
-      title="Data Belum Dapat Dimuat"
+      title={title}
       message={message || 'Periksa koneksi internet Anda, lalu coba lagi.'}
       action={{ label: 'Coba Lagi', icon: <RefreshIcon />, run: onRetry }}
       accentColor={accentColor}

@@ -1,6 +1,7 @@
 export { activityIcon } from './activity-icon'
 export { ChoiceChip } from './ChoiceChip'
 export { FormCard } from './FormCard'
+export { Bar, Ring } from './gauges'
 export { IconTile } from './IconTile'
 export { InfoNote } from './InfoNote'
 export { ColorTag, HighlightedText, InfoChip } from './labels'

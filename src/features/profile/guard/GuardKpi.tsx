@@ -5,9 +5,9 @@ import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import { type ProfileKpiBreakdownItem, profileKpiProvider } from '@/core/kpi'
 import { roundHalfAway } from '@/core/numbers'
-import { pageStackProvider } from '@/ui/pages'
+import { pageStackProvider, routeTableProvider } from '@/ui/pages'
+import { Bar } from '@/ui/pieces'
 import { useNotifier, useWatch } from '@/ui/state'
-import { Bar } from './Bar'
 import { EstimatedIncomeBreakdown } from './EstimatedIncomeBreakdown'
 import styles from './guard.module.css'
 import { kpiItemIcon } from './kpi-item-icon'
@@ -48,7 +48,7 @@ export function GuardKpi() {
           </ul>
         </section>
       )}
-      {kpi.totalSalary !== null && <EstimatedIncomeBreakdown kpi={kpi} />}
+      <EstimatedIncomeBreakdown kpi={kpi} />
     </>
   )
 }
@@ -58,11 +58,17 @@ const reasonIn = (error: string) => error.replace(/^\w*Exception(\(\w+\))?: /, '
 
 function TotalScore({ score }: { score: number }) {
   const pages = useNotifier(pageStackProvider)
+  const mayOpen = useWatch(routeTableProvider).allows('/kpi_saya')
   return (
-    <button type="button" className={styles.total} onClick={() => void pages.push('/kpi_saya')}>
+    <button
+      type="button"
+      className={styles.total}
+      disabled={!mayOpen}
+      onClick={() => void pages.push('/kpi_saya')}
+    >
       <span className={styles.totalTitle}>
         SKOR KPI TOTAL
-        <ChevronIcon />
+        {mayOpen && <ChevronIcon />}
       </span>
       <span className={styles.score}>{roundHalfAway(score)}%</span>
       <span className={styles.badge}>{scoreLabel(score)}</span>

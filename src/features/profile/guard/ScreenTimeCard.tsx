@@ -1,6 +1,6 @@
 import PhoneIcon from '@mui/icons-material/PhonelinkSetupOutlined'
+import { Bar } from '@/ui/pieces'
 import { formatUsageDuration } from '../rules'
-import { Bar } from './Bar'
 import styles from './guard.module.css'
 
 interface ScreenTimeCardProps {

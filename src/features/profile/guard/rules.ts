@@ -1,5 +1,3 @@
-import type { ProfileKpiState } from '@/core/kpi'
-
 export type Tone = 'good' | 'fair' | 'poor'
 
 export function scoreLabel(score: number): string {
@@ -10,20 +8,4 @@ export function scoreLabel(score: number): string {
 export function toneOf(score: number): Tone {
   if (score >= 90) return 'good'
   return score >= 75 ? 'fair' : 'poor'
-}
-
-export interface EstimatedIncome {
-  readonly shifts: number
-  readonly base: number
-  readonly bonus: number
-}
-
-/** What the running month would pay if it ended now. */
-export function estimateIncome(kpi: ProfileKpiState): EstimatedIncome {
-  const { shiftBreakdown: shifts, baseSalary, kpiBonus, totalBonus, eventHonor, violationBonus } = kpi
-  return {
-    shifts: shifts ? shifts.morningCount + shifts.nightCount : 0,
-    base: shifts ? shifts.morningTotal + shifts.nightTotal : (baseSalary ?? 0),
-    bonus: (kpiBonus ?? totalBonus ?? 0) + (eventHonor ?? 0) + (violationBonus ?? 0),
-  }
 }

@@ -1,0 +1,30 @@
+import RefreshIcon from '@mui/icons-material/Refresh'
+import IconButton from '@mui/material/IconButton'
+import Tooltip from '@mui/material/Tooltip'
+import type { ReactNode } from 'react'
+import { PullToRefresh } from '@/ui/pull-to-refresh'
+import { ScreenBar, ScreenContent } from '@/ui/screen'
+
+interface RefreshableScreenProps {
+  title: string
+  refresh: () => Promise<void>
+  children: ReactNode
+}
+
+/** Figures that people look up again and again: by pulling, and by a button in sight. */
+export function RefreshableScreen({ title, refresh, children }: RefreshableScreenProps) {
+  return (
+    <>
+      <ScreenBar title={title}>
+        <Tooltip title="Refresh">
+          <IconButton color="primary" onClick={() => void refresh()}>
+            <RefreshIcon />
+          </IconButton>
+        </Tooltip>
+      </ScreenBar>
+      <PullToRefresh onRefresh={refresh}>
+        <ScreenContent>{children}</ScreenContent>
+      </PullToRefresh>
+    </>
+  )
+}

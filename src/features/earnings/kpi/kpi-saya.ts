@@ -1,0 +1,93 @@
+import { apiClientProvider } from '@/core/api/client'
+import { ApiException, apiErrorText } from '@/core/api/contract'
+import { SchoolRecords } from '@/core/api/school-records'
+import { isJsonMap, type JsonMap } from '@/core/json'
+import { listOf, numberIn, textIn, wholeNumberIn } from '@/core/kpi/fields'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { notifierProvider } from '@/core/state'
+
+/** How somebody does in the running month. */
+export interface KpiSaya {
+  /** 0 to 100. */
+  readonly currentKpiScore: number | null
+  readonly grade: string | null
+  /** "draft", "calculated", "reviewed", "approved" or "locked". */
+  readonly status: string | null
+  /** "2025-03" */
+  readonly periodMonth: string | null
+  /** What the assessor has to say. */
+  readonly evaluasiCatatan: string | null
+  readonly kpiBreakdown: readonly KpiBreakdownItem[]
+}
+
+/** One part of the score. */
+export interface KpiBreakdownItem {
+  readonly key: string
+  readonly label: string
+  readonly score: number
+  /** Percent of the whole score. */
+  readonly weight: number
+  readonly count: number
+  readonly unit: string
+}
+
+export interface KpiHistoryItem {
+  readonly periodMonth: string
+  readonly finalScore: number
+  readonly status: string
+  /** Rupiah. */
+  readonly totalBonus: number
+}
+
+export function readKpiSaya(reply: unknown): KpiSaya {
+  if (!isJsonMap(reply)) throw new TypeError('An object was expected')
+  return {
+    currentKpiScore: numberIn(reply, 'currentKpiScore'),
+    grade: textIn(reply, 'grade'),
+    status: textIn(reply, 'status'),
+    periodMonth: textIn(reply, 'periodMonth', 'period_month'),
+    evaluasiCatatan: textIn(reply, 'evaluasiCatatan', 'evaluasi_catatan'),
+    kpiBreakdown: listOf(reply.kpiBreakdown ?? [], map => ({
+      key: textIn(map, 'key') ?? '',
+      label: textIn(map, 'label') ?? '',
+      score: numberIn(map, 'score') ?? 0,
+      weight: wholeNumberIn(map, 'weight') ?? 0,
+      count: wholeNumberIn(map, 'count') ?? 0,
+      unit: textIn(map, 'unit') ?? '',
+    })),
+  }
+}
+
+/** The latest month first, as the school sends them. */
+export const readKpiHistory = (reply: unknown): readonly KpiHistoryItem[] =>
+  listOf(isJsonMap(reply) ? (reply.data ?? []) : reply, readHistoryItem)
+
+function readHistoryItem(map: JsonMap): KpiHistoryItem {
+  // Not shown here, but who sends it as a text cannot be trusted with the other figures.
+  numberIn(map, 'totalSalary', 'total_salary')
+  return {
+    periodMonth: textIn(map, 'periodMonth', 'period_month') ?? '',
+    finalScore: numberIn(map, 'finalScore', 'final_score') ?? 0,
+    status: textIn(map, 'status') ?? 'draft',
+    totalBonus: wholeNumberIn(map, 'totalBonus', 'total_bonus') ?? 0,
+  }
+}
+
+/** Each answer replaces all of the one before: figures of two months or two people never mix. */
+const ownKpi = <T>(path: string, read: (reply: unknown) => T) =>
+  notifierProvider((watch, container) => {
+    const api = watch(apiClientProvider)
+    return new SchoolRecords(container, watch(sessionScopeProvider), async signal => {
+      try {
+        const reply = await api.apiGet(path, { signal })
+        if (reply === null || reply === undefined)
+          throw Object.assign(new Error('Respons kosong dari server.'), { name: 'Exception' })
+        return read(reply)
+      } catch (error) {
+        throw new ApiException(apiErrorText(error))
+      }
+    })
+  })
+
+export const kpiSayaProvider = ownKpi('kpi/me', readKpiSaya)
+export const kpiHistoryProvider = ownKpi('kpi/me/history', readKpiHistory)
