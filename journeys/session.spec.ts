@@ -30,7 +30,7 @@ test('a guard hands the tablet on, and nothing of his is left on it', async ({ p
     .poll(() => keptOn(page))
     .toMatchObject({ personal: expect.arrayContaining(['profile_kpi_cache_user-satpam']) })
   const before = await keptOn(page)
-  expect(before).toMatchObject({ secrets: 3, NotificationModel: 3, SantriModel: 60 })
+  expect(before).toMatchObject({ secrets: 3, NotificationModel: 3, SantriModel: 68 })
   expect(before.MobileMenuConfigModel).toBeGreaterThan(0)
 
   const other = await openSecondPage(page)
