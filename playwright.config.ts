@@ -14,7 +14,9 @@ export default defineConfig({
   use: {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
+    // Animations would keep the processor busy with nothing that a journey looks at.
+    contextOptions: { reducedMotion: 'reduce' },
     launchOptions: chromiumOptions(),
-    trace: 'retain-on-failure',
+    trace: { mode: 'retain-on-failure', screenshots: false },
   },
 })

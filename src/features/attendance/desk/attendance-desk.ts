@@ -22,7 +22,7 @@ import {
   type PrayerSession,
   type ScanDecision,
 } from '../rules'
-import { loadTodayAttendanceRecords } from '../today'
+import { TodayRecords } from '../today'
 import { CardIndex } from './card-index'
 import { CardReaders } from './card-readers'
 import { closedDesk, type DeskState, type RfidMode, underResult } from './desk-state'
@@ -61,6 +61,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
   readonly #device: Platform
   readonly #feedback: ScanFeedbackService
   readonly #cards: CardIndex
+  readonly #today: TodayRecords
   readonly #readers: CardReaders
   #loadedAt = new Date()
   #recordedCount = 0
@@ -81,6 +82,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     this.#device = container.get(platformProvider)
     this.#feedback = container.get(scanFeedbackServiceProvider)
     this.#cards = new CardIndex(this.#db.database)
+    this.#today = new TodayRecords(this.#db.database)
     this.#readers = new CardReaders(this.#device, {
       card: (raw, source) => void this.processCardScan(raw, source),
       unreadable: () => this.#refuseUnreadableCard(),
@@ -144,7 +146,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
       this.kegiatanId
         ? database.kegiatanAbsensiCollection.find(filterKegiatanByServerId(this.kegiatanId)).first()
         : null,
-      loadTodayAttendanceRecords(database, now),
+      this.#today.read(now),
     ])
     // Who was recorded meanwhile may be missing from what was read.
     if (recordedBefore !== this.#recordedCount) return this.refreshScanScreenData()
