@@ -1,10 +1,13 @@
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { build, createServer, preview } from 'vite'
 import { chromiumOptions } from '../scripts/chromium.mjs'
+import { measureScansDuringDownload } from './busy-school'
 import { readFacePictures } from './face-pictures'
 import type { Pair } from './records'
 import { measureScans, spread } from './scan'
 
+const PORT = Number(process.env.PORT || 4180)
+const ADDRESS = `http://127.0.0.1:${PORT}`
 const STUDENTS = '5000'
 /** A cheap phone beside this machine. */
 const SLOWDOWN = 4
@@ -27,10 +30,10 @@ export async function runBench(): Promise<void> {
 }
 
 async function benchRecords(browser: Browser): Promise<void> {
-  const server = await createServer({ logLevel: 'error', server: { port: 4180 } })
+  const server = await createServer({ logLevel: 'error', server: { port: PORT } })
   await server.listen()
   const page = await browser.newPage()
-  await page.goto('http://127.0.0.1:4180/bench/index.html')
+  await page.goto(`${ADDRESS}/bench/index.html`)
   await page.waitForFunction('window.bench')
   const measure = (name: string) => page.evaluate(`window.bench.${name}()`) as Promise<Pair>
   await measure('signIn')
@@ -74,9 +77,9 @@ async function benchApplication(browser: Browser): Promise<void> {
   // The server of the first half has left its own mode here, and in that one no service worker is installed.
   process.env.NODE_ENV = 'production'
   await build({ logLevel: 'error' })
-  const server = await preview({ logLevel: 'error', preview: { port: 4180 } })
+  const server = await preview({ logLevel: 'error', preview: { port: PORT } })
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
-  await page.goto('http://127.0.0.1:4180/')
+  await page.goto(`${ADDRESS}/`)
   await page.getByLabel('Username / NIS / Email').fill('guru')
   await page.getByLabel('Password', { exact: true }).fill('demo-selvagra')
   await page.getByRole('button', { name: 'Masuk', exact: true }).click()
@@ -96,6 +99,9 @@ async function benchApplication(browser: Browser): Promise<void> {
   line('Scan, median', scan.medianMs, plainWrite.medianMs)
   line('Scan, 95th percentile', scan.p95Ms, plainWrite.p95Ms)
   line('The last hundred of a thousand scans', last100.medianMs, first100.medianMs)
+  const busy = await measureScansDuringDownload(page, { slowdown: SLOWDOWN })
+  line('Scan while 25,000 rows arrive, median', busy.medianMs, plainWrite.medianMs)
+  line('Scan while 25,000 rows arrive, longest', busy.longestMs, plainWrite.medianMs)
   console.log(`The page has grown by ${figures.grownBy} elements in ${figures.scans} scans`)
   await page.close()
   await server.close()
@@ -106,7 +112,7 @@ async function startTime(page: Page, address: string): Promise<number> {
   const browser = await page.context().newCDPSession(page)
   await browser.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   const start = performance.now()
-  await page.goto(`http://127.0.0.1:4180${address}`, { waitUntil: 'commit' })
+  await page.goto(`${ADDRESS}${address}`, { waitUntil: 'commit' })
   if (address === '/') await page.getByRole('button', { name: 'Absensi Kegiatan' }).waitFor()
   else await page.waitForLoadState()
   const took = performance.now() - start
@@ -116,7 +122,7 @@ async function startTime(page: Page, address: string): Promise<number> {
 }
 
 async function openDesk(page: Page): Promise<void> {
-  await page.goto('http://127.0.0.1:4180/')
+  await page.goto(`${ADDRESS}/`)
   await page.getByRole('button', { name: 'Absensi Kegiatan' }).click()
   await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
   await page.getByLabel('Password Akun Anda').fill('demo-selvagra')

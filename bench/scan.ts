@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 export interface Spread {
   readonly medianMs: number
   readonly p95Ms: number
+  readonly longestMs: number
 }
 
 export interface ScanFigures {
@@ -47,7 +48,7 @@ export async function measureScans(page: Page, { scans = 1000, slowdown = 4 } = 
 export function spread(times: readonly number[]): Spread {
   const sorted = times.toSorted((a, b) => a - b)
   const at = (share: number) => Math.round((sorted[Math.floor(sorted.length * share)] ?? 0) * 10) / 10
-  return { medianMs: at(0.5), p95Ms: at(0.95) }
+  return { medianMs: at(0.5), p95Ms: at(0.95), longestMs: sorted.at(-1) ?? 0 }
 }
 
 // What follows runs in the page, each function on its own.
@@ -58,7 +59,7 @@ interface Card {
 }
 
 /** Cards of students who have not been recorded yet. */
-async function readCards(count: number): Promise<Card[]> {
+export async function readCards(count: number): Promise<Card[]> {
   const answerOf = <T>(request: IDBRequest<T>) =>
     new Promise<T>((resolve, reject) => {
       request.onsuccess = () => resolve(request.result)
@@ -75,7 +76,7 @@ async function readCards(count: number): Promise<Card[]> {
     .map(({ rfidUid, noInduk }) => ({ uid: rfidUid, nis: noInduk }))
 }
 
-async function scanAll({ cards, pause }: { cards: Card[]; pause: number }) {
+export async function scanAll({ cards, pause }: { cards: Card[]; pause: number }) {
   const press = (key: string) =>
     document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
   const shows = (nis: string) => {
@@ -101,6 +102,8 @@ async function scanAll({ cards, pause }: { cards: Card[]; pause: number }) {
     })
     await painted()
     times.push(performance.now() - start)
+    if (performance.now() - start > 500)
+      console.log('slow scan', Math.round(start), Math.round(performance.now() - start))
     await new Promise(resolve => setTimeout(resolve, pause))
   }
   return { times, elements: document.querySelectorAll('*').length }
@@ -126,6 +129,8 @@ async function writePlainly(count: number): Promise<number[]> {
       transaction.onerror = () => reject(transaction.error)
     })
     times.push(performance.now() - start)
+    if (performance.now() - start > 500)
+      console.log('slow scan', Math.round(start), Math.round(performance.now() - start))
   }
   database.close()
   indexedDB.deleteDatabase(name)

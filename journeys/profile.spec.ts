@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { isSynced } from './everyday'
 import { expect, test } from './fixtures'
 
 const openProfile = (page: Page) => page.getByRole('button', { name: 'Profil', exact: true }).click()
@@ -14,15 +15,16 @@ async function leave(page: Page, choice?: string) {
 }
 
 test.describe('a guard ends a shift with three scans that the school does not have yet', () => {
-  test.beforeEach(async ({ page, signIn }) => {
+  test.beforeEach(async ({ page, context, signIn }) => {
     await signIn('satpam')
-    await expect(page.getByText('Data sinkron')).toBeVisible({ timeout: 30_000 })
+    await isSynced(page)
     await openProfile(page)
+    // With a network they would go up by themselves.
+    await context.setOffline(true)
     await keepScans(page, 3)
   })
 
-  test('he thinks again, and finds no network', async ({ page, context }) => {
-    await context.setOffline(true)
+  test('he thinks again, and finds no network', async ({ page }) => {
     await leave(page)
     await expect(page.getByText('Terdapat 3 transaksi offline yang belum diunggah')).toBeVisible()
     await choose(page, 'Batal')
@@ -34,23 +36,24 @@ test.describe('a guard ends a shift with three scans that the school does not ha
     expect(await scansWaiting(page)).toBe(3)
   })
 
-  test('he sends them first', async ({ page, school }) => {
-    await leave(page, 'Sync Sekarang')
+  test('he sends them first', async ({ page, context, school }) => {
+    await leave(page)
+    await expect(page.getByText('Terdapat 3 transaksi offline yang belum diunggah')).toBeVisible()
+    await context.setOffline(false)
+    await choose(page, 'Sync Sekarang')
     await expect(page.getByText('✅ Sinkronisasi berhasil! Silakan coba keluar akun lagi.')).toBeVisible()
     expect(JSON.stringify(await school.received('sync'))).toContain('scan-3')
     await leave(page, 'Keluar')
     await expectSignedOut(page)
   })
 
-  test('he leaves all the same, and they wait for the network', async ({ page, context }) => {
-    await context.setOffline(true)
+  test('he leaves all the same, and they wait for the network', async ({ page }) => {
     await leave(page, 'Tetap Keluar')
     await expectSignedOut(page)
     expect(await scansWaiting(page)).toBe(3)
   })
 
-  test('he throws them away', async ({ page, context }) => {
-    await context.setOffline(true)
+  test('he throws them away', async ({ page }) => {
     await leave(page, 'Bersihkan & Keluar')
     await choose(page, 'Ya, Bersihkan & Keluar')
     await expectSignedOut(page)

@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test'
 import { createStudents } from '../school/data/students'
-import { ahmad, aisyah, openDesk, result, scan } from './everyday'
+import { ahmad, aisyah, openDesk, scan } from './everyday'
 import { expect, type School, test } from './fixtures'
+
+/** Stays until the next one, while the large result closes after two seconds. */
+const lastResult = (page: Page) => page.getByRole('region', { name: 'Hasil terakhir' })
 
 test('a student holds a card to the reader, twice, and then a stranger does', async ({
   page,
@@ -11,19 +14,17 @@ test('a student holds a card to the reader, twice, and then a stranger does', as
   await signIn('guru')
   await openDesk(page)
   await scan(page, ahmad)
-  await expect(result(page, 'ABSENSI BERHASIL')).toContainText('Ahmad Fauzan')
-  await expect(page.getByText('1 menunggu dikirim')).toBeVisible()
-
+  await expect(lastResult(page)).toContainText(/HADIR.*Ahmad Fauzan/)
   await scan(page, ahmad)
-  await expect(result(page, 'SUDAH ABSEN')).toContainText('Ahmad Fauzan')
+  await expect(lastResult(page)).toContainText(/SUDAH ABSEN.*Ahmad Fauzan/)
   await scan(page, '123456')
-  await expect(result(page, 'KARTU TIDAK TERDAFTAR')).toContainText('UID: 123456')
+  await expect(lastResult(page)).toContainText(/TIDAK DIKENAL.*123456/)
 
   await page.clock.runFor(20_000)
+  await expect
+    .poll(() => school.received('absensi/sync'))
+    .toMatchObject([{ body: { absensiList: [{ siswaId: 'siswa-1', status: 'Hadir' }] } }])
   await expect(page.getByText('Semua terkirim')).toBeVisible()
-  expect(await school.received('absensi/sync')).toMatchObject([
-    { body: { absensiList: [{ siswaId: 'siswa-1', status: 'Hadir' }] } },
-  ])
 })
 
 test('fifty students pass while there is no network, and the school hears of all of them', async ({
@@ -36,9 +37,9 @@ test('fifty students pass while there is no network, and the school hears of all
   await signIn('guru')
   await openDesk(page)
   await context.setOffline(true)
-  for (const { card, name } of students) {
+  for (const { card, nis } of students) {
     await scan(page, card)
-    await expect(result(page, 'ABSENSI BERHASIL')).toContainText(name)
+    await expect(page.getByText(`NIS: ${nis}`).first()).toBeVisible()
   }
   await expect(page.getByText('50 menunggu dikirim')).toBeVisible()
   expect(await school.received('absensi/sync')).toEqual([])
@@ -105,7 +106,7 @@ test('a prayer that was started too early is cancelled, and nobody was late', as
 }) => {
   await startNoonPrayer(page, school, signIn)
   await scan(page, ahmad)
-  await expect(page.getByText('1 menunggu dikirim')).toBeVisible()
+  await expect(spoken(page)).toHaveText('Ahmad Fauzan TERLAMBAT')
   await page.getByRole('button', { name: 'Batalkan Putra' }).click()
   await confirm(page)
   await expect(page.getByRole('button', { name: 'Shalat dimulai Putra' })).toBeVisible()
@@ -130,11 +131,11 @@ test('a desk that stays open overnight begins the next day anew', async ({ page,
   await signIn('guru')
   await openDesk(page)
   await fauzanScansAt('03T06:31:00')
-  await expect(result(page, 'ANDA TERLAMBAT')).toBeVisible()
+  await expect(lastResult(page)).toContainText('TERLAMBAT')
   await fauzanScansAt('03T06:46:00')
-  await expect(result(page, 'SUDAH ABSEN')).toBeVisible()
+  await expect(lastResult(page)).toContainText('SUDAH ABSEN')
   await scan(page, aisyah)
-  await expect(result(page, 'WAKTU HABIS')).toContainText('Aisyah Putri')
+  await expect(lastResult(page)).toContainText(/WAKTU HABIS.*Aisyah Putri/)
   await expect(page.getByText('1 santri')).toBeVisible()
 
   await page.clock.setSystemTime('2026-03-04T00:00:00+07:00')

@@ -1,4 +1,5 @@
 import { Hono, type MiddlewareHandler } from 'hono'
+import { recordOtherDesks } from './data/past'
 import { fieldsOf, type SchoolEnv, textOf } from './http'
 import type { School, SchoolOptions } from './school'
 
@@ -77,6 +78,11 @@ export class Drills {
       .post('/school/withhold', async c => {
         const { modules } = await fieldsOf(c)
         this.school().withheld = Array.isArray(modules) ? modules.map(String) : []
+        return c.json({ success: true })
+      })
+      /** Other desks have been busy: the next download brings so many rows of attendance. */
+      .post('/school/desks', async c => {
+        recordOtherDesks(this.school(), Number((await fieldsOf(c)).rows))
         return c.json({ success: true })
       })
       /** How long access tokens live from now on: the next sign-in or refresh gives a short one. */

@@ -1,5 +1,6 @@
 import type { AttendanceBook } from '../attendance'
 import type { Records } from '../records'
+import type { School } from '../school'
 import { atWib, minute, shiftDate, wibDate } from '../time'
 import { photoPath } from '../wire'
 import type { Activity } from './activities'
@@ -42,6 +43,30 @@ export function recordPastAttendance(
         })
       }
   }
+}
+
+/** What many other desks have just sent: students at the activities of today and yesterday that are over. */
+export function recordOtherDesks({ attendance, students, activities, now }: School, count: number) {
+  const changedAt = now()
+  const over = [0, 1]
+    .flatMap(ago => activities.map(activity => ({ activity, date: shiftDate(wibDate(changedAt), -ago) })))
+    .filter(({ activity, date }) => atWib(date, activity.jamSelesai) < changedAt)
+  for (const { activity, date } of over)
+    for (const student of students) {
+      if (count-- < 1) return
+      attendance.put({
+        id: `meja-${student.id}-${activity.id}-${date}`,
+        student,
+        activityId: activity.id,
+        activityName: activity.namaKegiatan,
+        time: atWib(date, activity.jamMulai),
+        status: 'Hadir',
+        method: 'RFID',
+        similarity: null,
+        snapshot: null,
+        changedAt,
+      })
+    }
 }
 
 /** The guards' shifts and rounds that are over. */

@@ -51,12 +51,8 @@ export function createTransport(host: Host): Send {
         await response.body?.cancel()
         throw new RequestFailure('certificate')
       }
-      // Without its status: a browser allows no body beside a 204, not even the empty one that it gave us.
-      const arriving = new Response(response.body?.pipeThrough(patience.renewedByChunks()), {
-        headers: response.headers,
-      })
       const accepted = accepts(response.status)
-      const answer = await readBody(arriving, responseType, accepted)
+      const answer = await readBody(response, patience, responseType, accepted)
       if (!accepted) throw new RequestFailure('status', response.status, answer)
       return { status: response.status, body: answer }
     } catch (error) {
@@ -69,16 +65,39 @@ export function createTransport(host: Host): Send {
   }
 }
 
-async function readBody(response: Response, type: 'json' | 'bytes', accepted: boolean): Promise<unknown> {
-  if (type === 'bytes') return accepted ? response.blob() : new Uint8Array(await response.arrayBuffer())
-  const text = await response.text()
+async function readBody(
+  { headers, body }: Response,
+  patience: Patience,
+  type: 'json' | 'bytes',
+  accepted: boolean,
+): Promise<unknown> {
+  const contentType = headers.get('content-type') ?? ''
+  if (type === 'bytes') {
+    const parts: BlobPart[] = []
+    for await (const chunk of arriving(body, patience)) parts.push(chunk)
+    const bytes = new Blob(parts, { type: contentType })
+    return accepted ? bytes : new Uint8Array(await bytes.arrayBuffer())
+  }
+  // Decoded as it arrives: a long answer, taken up at its end, would hold up the screen.
+  const decoder = new TextDecoder()
+  let text = ''
+  for await (const chunk of arriving(body, patience)) text += decoder.decode(chunk, { stream: true })
+  text += decoder.decode()
   if (text === '') return null
-  if (!/\bjson\b/.test(response.headers.get('content-type') ?? '')) return text
+  if (!/\bjson\b/.test(contentType)) return text
   try {
     return JSON.parse(text)
   } catch {
     if (!accepted) return text
     throw new RequestFailure('unreadable')
+  }
+}
+
+async function* arriving(body: ReadableStream<Uint8Array<ArrayBuffer>> | null, patience: Patience) {
+  const reader = body?.getReader()
+  for (let part = await reader?.read(); part && !part.done; part = await reader?.read()) {
+    patience.renew()
+    yield part.value
   }
 }
 
@@ -98,15 +117,6 @@ class Patience {
   renew(): void {
     clearTimeout(this.#timer)
     this.#timer = setTimeout(() => this.#ending.abort(), this.ms)
-  }
-
-  renewedByChunks(): TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>> {
-    return new TransformStream({
-      transform: (chunk, rest) => {
-        this.renew()
-        rest.enqueue(chunk)
-      },
-    })
   }
 
   end(): void {

@@ -1,4 +1,5 @@
 import type { Collection as Found, Table } from 'dexie'
+import { inPieces } from '@/core/pieces'
 import type { Range, Step } from './conditions'
 import type { Connection } from './connection'
 import { LongTexts } from './long-texts'
@@ -7,6 +8,8 @@ import { Query } from './query'
 import { fromStored, longTextsOf, type Row, type Stored, toStored, WAITING } from './stored'
 
 type StoredRow = Record<string, unknown>
+
+const PIECE = 500
 
 /** The only way to the records of one collection, so that none is stored without its upload mark. */
 export class Collection<T extends Row> {
@@ -37,12 +40,29 @@ export class Collection<T extends Row> {
   }
 
   async get(id: number): Promise<Stored<T> | null> {
-    return (await this.#read(table => table.where(':id').equals(id)))[0] ?? null
+    return (await this.withIds([id]))[0] ?? null
+  }
+
+  /** What is stored under these keys, in no order; unknown ones are left out. */
+  withIds(ids: readonly number[]): Promise<Stored<T>[]> {
+    return this.#read(async table => (await table.bulkGet([...ids])).filter(row => row !== undefined))
   }
 
   /** The records with these wire identifiers, in no order; unknown ones are left out. */
   withKeys(keys: readonly string[]): Promise<Stored<T>[]> {
-    return this.#read(table => table.where(this.model.key).anyOf(keys))
+    return this.withAny(this.model.key, keys)
+  }
+
+  /** The records that hold one of these texts in an indexed property, in no order. */
+  async withAny(field: string, texts: readonly string[]): Promise<Stored<T>[]> {
+    const found: Stored<T>[][] = []
+    // One query for all of them would ask for one after the other, and take ten times as long.
+    const lookUp = (some: readonly string[]) => async (table: Table<StoredRow, number>) =>
+      (await Promise.all(some.map(text => table.where(field).equals(text).toArray()))).flat()
+    for (const some of inPieces([...new Set(texts)], 100)) {
+      found.push(await this.connection.read([this], () => this.#read(lookUp(some))))
+    }
+    return found.flat()
   }
 
   put(record: T): Promise<void> {
@@ -55,7 +75,7 @@ export class Collection<T extends Row> {
       const rows = this.model.replaces ? await this.#makeRoom(records) : records
       // Two records may swap their codes, and a new one may take the code that another gives up.
       const known = rows.flatMap(record => record.id ?? [])
-      if (known.length > 0 && (this.model.unique.length > 1 || this.#longTexts)) await this.delete(...known)
+      if (known.length > 0 && (this.model.unique.length > 1 || this.#longTexts)) await this.delete(known)
 
       const stored = rows.map(record => toStored(this.model, record))
       const takeLongTexts = this.#longTexts?.takeFrom(stored)
@@ -71,7 +91,8 @@ export class Collection<T extends Row> {
     })
   }
 
-  delete(...ids: number[]): Promise<void> {
+  delete(id: number | readonly number[]): Promise<void> {
+    const ids = [id].flat()
     return this.write(async () => {
       await this.#run(table => table.bulkDelete(ids))
       await this.#longTexts?.run(table => table.bulkDelete(ids))
@@ -91,16 +112,39 @@ export class Collection<T extends Row> {
   }
 
   readRange(range?: Range, isBrief = false): Promise<Stored<T>[]> {
-    return this.#read(table => inRange(table, range), isBrief)
+    return this.#read(table => inRange(table, range).toArray(), isBrief)
   }
 
   countRange(range?: Range): Promise<number> {
     return this.#run(table => inRange(table, range).count())
   }
 
+  idsInRange(range?: Range): Promise<number[]> {
+    return this.#run(table => inRange(table, range).primaryKeys())
+  }
+
+  /** Hands over what was stored after this key, some hundreds at a time: nobody waits for thousands. */
+  async readAfter(id: number, take: (records: Stored<T>[]) => void): Promise<void> {
+    for (let last = id; ; ) {
+      const records = await this.#read(table => table.where(':id').above(last).limit(PIECE).toArray())
+      take(records)
+      if (records.length < PIECE) return
+      last = records.at(-1)?.id ?? last
+    }
+  }
+
+  /** The key that was given last, 0 before the first. */
+  async lastId(): Promise<number> {
+    return (await this.#run(table => table.toCollection().reverse().limit(1).primaryKeys()))[0] ?? 0
+  }
+
   /** How many records the school does not have yet. */
   countWaiting(): Promise<number> {
     return this.#run(table => table.where(WAITING).equals(1).count())
+  }
+
+  waitingIds(): Promise<number[]> {
+    return this.#run(table => table.where(WAITING).equals(1).primaryKeys())
   }
 
   /** Of several records with one key the last stays, and what is stored under it goes. */
@@ -110,15 +154,15 @@ export class Collection<T extends Row> {
     const keys = [...last.keys()].filter(key => typeof key === 'string')
     const taken = await this.withKeys(keys)
     const replaced = taken.filter(record => last.get(keyOf(record) as string)?.id !== record.id)
-    await this.delete(...replaced.map(record => record.id))
+    await this.delete(replaced.map(record => record.id))
     return [...last.values()]
   }
 
-  async #read(find: (table: Table<StoredRow, number>) => Found<StoredRow, number>, isBrief = false) {
+  async #read(find: (table: Table<StoredRow, number>) => PromiseLike<StoredRow[]>, isBrief = false) {
     const texts = isBrief ? null : this.#longTexts
     const rows = await (texts
-      ? this.connection.read([this], async () => texts.addTo(await this.#run(table => find(table).toArray())))
-      : this.#run(table => find(table).toArray()))
+      ? this.connection.read([this], async () => texts.addTo(await this.#run(find)))
+      : this.#run(find))
     return rows.map(row => fromStored<T>(this.model, row))
   }
 

@@ -1,5 +1,5 @@
 import Dexie, { type Transaction } from 'dexie'
-import { asDatabaseError, LocalDatabaseError } from './errors'
+import { asDatabaseError, LocalDatabaseError, wasAborted } from './errors'
 
 /** Raise it with every change of a store or an index, and keep the old versions' declarations. */
 const VERSION = 1
@@ -38,8 +38,8 @@ export class Connection {
     return this.#stage
   }
 
+  /** Also opens anew what the browser has closed. */
   async open(): Promise<void> {
-    if (this.#stage === 'open') return
     try {
       await this.#dexie.open()
     } catch (error) {
@@ -67,6 +67,17 @@ export class Connection {
   }
 
   async run<R>(work: (dexie: Dexie) => PromiseLike<R>): Promise<R> {
+    // A step fails with its transaction, and only the whole of it can be repeated.
+    if (Dexie.currentTransaction) return this.#attempt(work)
+    try {
+      return await this.#attempt(work)
+    } catch (error) {
+      if (!(await this.#makeRepeatable(error))) throw error
+      return this.#attempt(work)
+    }
+  }
+
+  async #attempt<R>(work: (dexie: Dexie) => PromiseLike<R>): Promise<R> {
     if (this.#stage !== 'open') throw this.#explain(new LocalDatabaseError('notOpen'))
     const isWhole = !Dexie.currentTransaction
     try {
@@ -77,6 +88,15 @@ export class Connection {
       if (isFull && isWhole && (await this.makeRoom?.())) return this.run(work)
       throw known
     }
+  }
+
+  /** Removes what made a transaction fail. False when it would fail again. */
+  async #makeRepeatable(error: unknown): Promise<boolean> {
+    if (this.#stage !== 'open') return false
+    const isClosed = error instanceof LocalDatabaseError && error.reason === 'unavailable'
+    if (!isClosed && !wasAborted(error)) return false
+    await this.open()
+    return true
   }
 
   /** Undoes something in memory when the transaction under way stores nothing. */

@@ -10,6 +10,7 @@ import {
   markSent,
   matchRfidUid,
   matchSynced,
+  PelanggaranModel,
   PostModel,
   SantriModel,
   ScreenTimeLogModel,
@@ -25,7 +26,10 @@ beforeEach(async () => {
   database = createLocalDatabase(name)
   await database.open()
 })
-afterEach(() => database.close())
+afterEach(() => {
+  database.close()
+  vi.restoreAllMocks()
+})
 
 const santri = (serverId: string, values: Partial<SantriModel> = {}) =>
   SantriModel.create({ serverId, noInduk: '', nama: '', kelas: '', kamar: '', status: 'aktif', ...values })
@@ -185,6 +189,13 @@ test('lists do without the faces, and nobody loses one by it', async () => {
   expect(await santriCollection.find().values('faceEmbedding')).toEqual([null, null, ''])
 })
 
+test('what could never be sent is not stored', async () => {
+  const { absensiCollection } = database
+  const undated = absensi('b', { waktuScan: new Date(Number.NaN) })
+  await expect(absensiCollection.putAll([absensi('a'), undated])).rejects.toThrow('waktuScan is no date')
+  expect(await absensiCollection.count()).toBe(0)
+})
+
 test('a record that changed while it was sent keeps waiting', async () => {
   const { absensiCollection } = database
   const scans = [absensi('a'), absensi('b'), absensi('c')]
@@ -200,6 +211,19 @@ test('a record that changed while it was sent keeps waiting', async () => {
   await markSent(absensiCollection, sent, item)
   expect(await absensiCollection.find(matchSynced(false)).values('localId')).toEqual(['b', 'c'])
   expect(await absensiCollection.find(matchSynced(true)).first()).toMatchObject({ namaKamar: 'B2' })
+})
+
+test('the photos of a violation go as soon as the school has it', async () => {
+  const { pelanggaranCollection } = database
+  const violation = (localId: string) =>
+    PelanggaranModel.create({
+      ...{ localId, userId: '', studentId: '', studentName: '', studentKamar: '', ruleId: '', ruleName: '' },
+      ...{ points: 5, sanctionDesc: '', sanctionStatus: 'belum', buktiFoto: '["data:…"]' },
+      ...{ timestamp: new Date(), createdAt: new Date(), synced: false },
+    })
+  await pelanggaranCollection.putAll([violation('a'), violation('b')])
+  await markSent(pelanggaranCollection, new Map([['a', 'a']]), record => record.localId)
+  expect(await pelanggaranCollection.find().values('buktiFoto')).toEqual([null, '["data:…"]'])
 })
 
 test('a watcher hears committed changes of any tab until it is told to stop', async () => {
@@ -268,6 +292,67 @@ describe('the handle', () => {
     }
     await vi.waitFor(() => expect(counts.at(-1)).toBe(4))
     watching.abort()
+  })
+
+  test('one failed opening is not the end: the next one works, and nobody misses anything', async () => {
+    const { santriCollection } = database
+    const counts: number[] = []
+    const watching = new AbortController()
+    watchDatabase(
+      () => santriCollection.count(),
+      count => counts.push(count),
+      watching.signal,
+    )
+    await vi.waitFor(() => expect(counts).toEqual([0]))
+    const failToOpen = (times: number) => {
+      const open = vi.spyOn(indexedDB, 'open')
+      for (let time = 0; time < times; time++) {
+        open.mockImplementationOnce(() => {
+          throw new DOMException('busy', 'InvalidStateError')
+        })
+      }
+    }
+    const closeAsTheBrowserDoes = () =>
+      database.run(async dexie => {
+        const native = dexie.backendDB()
+        native.close()
+        native.onclose?.(new Event('close'))
+      })
+
+    await closeAsTheBrowserDoes()
+    failToOpen(1)
+    await santriCollection.put(santri('1'))
+    await closeAsTheBrowserDoes()
+    failToOpen(2)
+    await expect(santriCollection.put(santri('2'))).rejects.toMatchObject({ reason: 'unavailable' })
+    await santriCollection.put(santri('3'))
+    expect(await santriCollection.find().values('serverId')).toEqual(['1', '3'])
+    await vi.waitFor(() => expect(counts.at(-1)).toBe(2))
+
+    await closeAsTheBrowserDoes()
+    await database.open()
+    expect(await santriCollection.count()).toBe(2)
+    watching.abort()
+  })
+
+  test('a transaction that the browser breaks off is repeated from its beginning', async () => {
+    const { santriCollection, postCollection } = database
+    const [ani, gate] = [santri('1'), post('1', 'A')]
+    const steps: string[] = []
+    const put = IDBObjectStore.prototype.put
+    vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, ...row) {
+      steps.push(this.name)
+      const request = put.apply(this, row)
+      if (steps.length === 2) this.transaction.abort()
+      return request
+    })
+    await database.write([santriCollection, postCollection], async () => {
+      await santriCollection.put(ani)
+      await postCollection.put(gate)
+    })
+    expect(steps).toEqual(['SantriModel', 'PostModel', 'SantriModel', 'PostModel'])
+    expect(await santriCollection.all()).toEqual([ani])
+    expect(await postCollection.all()).toEqual([gate])
   })
 
   test('a full device names its reason, and the record gets no key', async () => {

@@ -42,6 +42,13 @@ export function asDatabaseError(error: unknown): unknown {
   return reason ? new LocalDatabaseError(reason, error) : error
 }
 
+/** The browser has ended the transaction, as it does when it closes the database. */
+export function wasAborted(error: unknown): boolean {
+  const { name, inner, failures } = error as Nested
+  const cause = inner ?? failures?.[0]
+  return cause ? wasAborted(cause) : name === 'AbortError'
+}
+
 /** The storage wraps its errors; the innermost one knows best. */
 function reasonOf(error: Nested | undefined): LocalDatabaseProblem | undefined {
   const inner = error?.inner ?? error?.failures?.[0]

@@ -23,7 +23,7 @@ export class LongTexts {
 
   async addTo(rows: StoredRow[]): Promise<StoredRow[]> {
     const ids = rows.map(row => row.id as number)
-    const found = await this.run(table => (ids.length > 100 ? table.toArray() : table.bulkGet(ids)))
+    const found = await this.run(table => (ids.length > 1000 ? table.toArray() : table.bulkGet(ids)))
     const texts = new Map(found.map(each => [each?.id, each?.text]))
     for (const row of rows) row[this.field] = texts.get(row.id) ?? null
     return rows

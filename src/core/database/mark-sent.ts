@@ -10,14 +10,15 @@ export function markSent<T extends Row>(
   sent: ReadonlyMap<string, unknown>,
   buildItem: (record: Stored<T>) => unknown,
 ): Promise<void> {
-  const { key, sentFlag } = collection.model
+  const { key, sentFlag, keptUntilSent } = collection.model
   if (!sentFlag) throw new TypeError(`${collection.name} is never sent`)
+  const isSent = { [sentFlag]: true, ...(keptUntilSent && { [keptUntilSent]: null }) }
   return collection.write(async () => {
     const records = await collection.withKeys([...sent.keys()])
     const unchanged = records.filter(record => {
       const item = sent.get(record[key as keyof T] as string)
       return JSON.stringify(buildItem(record)) === JSON.stringify(item)
     })
-    await collection.putAll(unchanged.map(record => ({ ...record, [sentFlag]: true })))
+    await collection.putAll(unchanged.map(record => ({ ...record, ...isSent })))
   })
 }

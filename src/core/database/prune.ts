@@ -1,11 +1,16 @@
+import { inPieces } from '@/core/pieces'
 import * as step from './catalogue'
-import { not } from './conditions'
+import type { Collection } from './collection'
+import { type Condition, not } from './conditions'
 import type { LocalDatabase } from './local-database'
 import type { ActivityLogModel } from './models'
+import type { Row } from './stored'
 
 const RETENTION = 48 * 3_600_000
+/** Who records something meanwhile waits for so many. */
+const PIECE = 500
 
-/** Deletes what the school has had for two days. A failure leaves everything as it was and stops nobody. */
+/** Deletes what the school has had for two days. A failure stops nobody: the next run goes on with it. */
 export async function pruneSyncedHistory(database: LocalDatabase, now: Date): Promise<void> {
   try {
     await prune(database, new Date(now.getTime() - RETENTION))
@@ -15,48 +20,49 @@ export async function pruneSyncedHistory(database: LocalDatabase, now: Date): Pr
   }
 }
 
-function prune(database: LocalDatabase, cutoff: Date): Promise<void> {
-  const { absensiCollection, patrolCollection, attendanceCollection, activityLogCollection } = database
-  const { bukuTamuCollection, izinKeluarCollection, pelanggaranCollection, screenTimeLogCollection } =
-    database
-  const { specialTaskCollection } = database
-  const sent = step.matchSynced(true)
-  const stores = [
-    absensiCollection,
-    patrolCollection,
-    attendanceCollection,
-    activityLogCollection,
-    bukuTamuCollection,
-    izinKeluarCollection,
-    pelanggaranCollection,
-    screenTimeLogCollection,
-    specialTaskCollection,
-  ]
-  return database.write(stores, async () => {
-    await absensiCollection.find(sent, step.filterAbsensiScanBefore(cutoff)).delete()
-    await patrolCollection.find(sent, step.filterPatrolScanBefore(cutoff)).delete()
-    await attendanceCollection.find(sent, step.filterAttendanceCheckInBefore(cutoff)).delete()
+async function prune(database: LocalDatabase, cutoff: Date): Promise<void> {
+  await pruneSent(database.absensiCollection, step.filterAbsensiScanBefore(cutoff))
+  await pruneSent(database.patrolCollection, step.filterPatrolScanBefore(cutoff))
+  await pruneSent(database.attendanceCollection, step.filterAttendanceCheckInBefore(cutoff))
 
-    // The only trace of the honor that a guard has earned with a task.
-    const tasks = new Set(await specialTaskCollection.find().values('serverId'))
-    const provesTask = {
-      matches: (log: ActivityLogModel) => !!log.specialTaskId && tasks.has(log.specialTaskId),
-    }
-    await activityLogCollection.find(sent, step.filterActivityLogBefore(cutoff), not(provesTask)).delete()
+  // The only trace of the honor that a guard has earned with a task.
+  const tasks = new Set(await database.specialTaskCollection.find().values('serverId'))
+  const provesTask = {
+    matches: (log: ActivityLogModel) => !!log.specialTaskId && tasks.has(log.specialTaskId),
+  }
+  await pruneSent(database.activityLogCollection, step.filterActivityLogBefore(cutoff), not(provesTask))
 
-    await bukuTamuCollection
-      .find(sent, step.filterBukuTamuExited, step.filterBukuTamuExitBefore(cutoff))
-      .delete()
-    await izinKeluarCollection
-      .find(sent, step.filterIzinKeluarByStatus('kembali'), step.filterIzinKeluarReturnedBefore(cutoff))
-      .delete()
+  await pruneSent(
+    database.bukuTamuCollection,
+    step.filterBukuTamuExited,
+    step.filterBukuTamuExitBefore(cutoff),
+  )
+  await pruneSent(
+    database.izinKeluarCollection,
+    step.filterIzinKeluarByStatus('kembali'),
+    step.filterIzinKeluarReturnedBefore(cutoff),
+  )
+  await pruneSent(database.pelanggaranCollection, step.filterPelanggaranBefore(cutoff))
+  await dropSentPhotos(database)
+  await pruneSent(database.screenTimeLogCollection, step.filterScreenTimeLogCreatedBefore(cutoff))
+}
 
-    await pelanggaranCollection.find(sent, step.filterPelanggaranBefore(cutoff)).delete()
-    const withPhoto = await pelanggaranCollection.find(sent, step.filterPelanggaranWithPhoto).all()
-    await pelanggaranCollection.putAll(withPhoto.map(each => ({ ...each, buktiFoto: null })))
+async function pruneSent<T extends Row>(collection: Collection<T>, ...old: Condition<T>[]): Promise<void> {
+  for (const ids of inPieces(await collection.find(...old).ids(), PIECE)) await deleteSent(collection, ids)
+}
 
-    await screenTimeLogCollection
-      .find(step.filterScreenTimeLogByIsSynced(true), step.filterScreenTimeLogCreatedBefore(cutoff))
-      .delete()
+/** Deletes these records, except those that wait to be sent. */
+export function deleteSent<T extends Row>(collection: Collection<T>, ids: readonly number[]): Promise<void> {
+  return collection.write(async () => {
+    const waiting = new Set(await collection.waitingIds())
+    await collection.delete(ids.filter(id => !waiting.has(id)))
+  })
+}
+
+/** Violations that came to the school in another way than by an upload still have theirs. */
+async function dropSentPhotos({ pelanggaranCollection: violations }: LocalDatabase): Promise<void> {
+  await violations.write(async () => {
+    const withPhoto = await violations.find(step.matchSynced(true), step.filterPelanggaranWithPhoto).all()
+    await violations.putAll(withPhoto.map(each => ({ ...each, buktiFoto: null })))
   })
 }

@@ -1,5 +1,5 @@
 import type { Collection } from './collection'
-import type { Condition, Step } from './conditions'
+import type { Condition, Range, Step } from './conditions'
 import { bestRange } from './indexes'
 import type { Row, Stored } from './stored'
 
@@ -31,10 +31,13 @@ export class Query<T extends Row> {
   }
 
   async count(): Promise<number> {
-    const conditions = this.#conditions()
-    const range = bestRange(this.collection.model, conditions)
-    const answered = conditions.length === (range ? 1 : 0)
-    return answered ? this.collection.countRange(range) : (await this.all()).length
+    const exact = this.#exactRange()
+    return exact ? this.collection.countRange(exact.range) : (await this.all()).length
+  }
+
+  async ids(): Promise<number[]> {
+    const exact = this.#exactRange()
+    return exact ? this.collection.idsInRange(exact.range) : (await this.all()).map(record => record.id)
   }
 
   async values<K extends keyof T>(field: K): Promise<T[K][]> {
@@ -43,12 +46,18 @@ export class Query<T extends Row> {
 
   delete(): Promise<void> {
     return this.collection.write(async () => {
-      const records = await this.all()
-      await this.collection.delete(...records.map(record => record.id))
+      await this.collection.delete(await this.ids())
     })
   }
 
   #conditions(): Condition<T>[] {
     return this.steps.filter(step => 'matches' in step)
+  }
+
+  /** The range that holds these records and no others; without one they have to be read. */
+  #exactRange(): { range: Range | undefined } | null {
+    const conditions = this.#conditions()
+    const range = bestRange(this.collection.model, conditions)
+    return conditions.length === (range ? 1 : 0) ? { range } : null
   }
 }

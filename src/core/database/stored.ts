@@ -21,7 +21,11 @@ export function toStored(model: Model, record: Row): Record<string, unknown> {
   const stored: Record<string, unknown> = { ...record }
   if (stored.id === undefined) delete stored.id
   for (const name in model.fields) {
-    if (stored[name] === undefined) throw new TypeError(`${model.name}.${name} has no value`)
+    const value = stored[name]
+    if (value === undefined) throw new TypeError(`${model.name}.${name} has no value`)
+    // It could be stored, but never sent.
+    const isNoDate = value instanceof Date && Number.isNaN(value.getTime())
+    if (isNoDate) throw new TypeError(`${model.name}.${name} is no date`)
   }
   // The empty text would collide in an index; it reads back as "no value" does.
   for (const name of model.unique) if (stored[name] === '') delete stored[name]

@@ -11,6 +11,7 @@ import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
 import { applyScreenTimeLimitToLogs } from '@/core/sync/download'
 import { uploadScreenTimeLogs } from '@/core/sync/uploads'
+import { Refusals } from '@/core/sync/uploads/refusals'
 import { formatYmd, toWib } from '@/core/time'
 import type { Platform } from '@/platform'
 import { checkAutoCutoff } from './cutoff'
@@ -50,6 +51,7 @@ const shiftOf = ({ userId, scheduleId }: Pick<ScreenTimeLogModel, 'userId' | 'sc
 export class ScreenTimeService extends Notifier<ScreenTimeState> {
   readonly #logs: ScreenTimeLogs
   readonly #counter: ShiftCounter
+  readonly #refusals = new Refusals()
   #timers: AbortController | null = null
 
   constructor(
@@ -216,6 +218,7 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
       api: this.container.get(apiClientProvider),
       db: this.db.database,
       log: note,
+      refusals: this.#refusals,
       ownedBy: async () => !signal.aborted && (await ownsDevice(this.platform.secrets, owner)),
     }
     await uploadScreenTimeLogs(context, userId).catch(failed('Gagal push screen time ke server'))

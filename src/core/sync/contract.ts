@@ -4,6 +4,7 @@ import type { LocalDataService } from '@/core/database'
 import type { SessionScope } from '@/core/session/scope'
 import type { Platform } from '@/platform'
 import type { Preferences } from '@/platform/preferences'
+import type { Refusals } from './uploads/refusals'
 
 /** What the session needs of the synchronisation; the engine offers more to those who show it. */
 export interface SessionSync {
@@ -40,6 +41,7 @@ export interface SyncSurroundings {
   readonly connectivity: ConnectivityService
   readonly db: LocalDataService
   readonly ports: SyncPorts
+  readonly refusals: Refusals
 }
 
 /** What the synchronisation asks of those who know sounds and faces. A service worker is silent. */

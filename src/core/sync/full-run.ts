@@ -12,7 +12,7 @@ import { readLastSyncedAtPref, saveLastSyncedAtPref } from './watermark'
  */
 export async function runFullSync(
   run: SyncRun,
-  { platform, api, connectivity, db, ports }: SyncSurroundings,
+  { platform, api, connectivity, db, ports, refusals }: SyncSurroundings,
   patch: (change: Partial<SyncState>) => void,
 ): Promise<boolean> {
   const { owner, ownedBy } = run
@@ -27,7 +27,7 @@ export async function runFullSync(
   }
 
   reach(10)
-  const uploads = { api, db: db.database, log, ownedBy }
+  const uploads = { api, db: db.database, log, ownedBy, refusals }
   await uploadPendingRecords(platform.tabs, uploads, owner)
   reach(35)
   await uploadPendingFaceEmbeddings(uploads)

@@ -72,6 +72,8 @@ describe('a full run', () => {
     expect(await page.sync.syncAll()).toBe(false)
     expect(await page.sync.syncNow()).toBe(false)
     expect(await waiting()).toBe(1)
+    // Nobody asks: it rests for a minute.
+    expect(await page.sync.syncAll()).toBe(false)
     expect((await school.received('sync/upload')).length).toBe(2)
   })
 

@@ -1,8 +1,8 @@
 import 'fake-indexeddb/auto'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { AbsensiModel, createLocalDatabase, SantriModel } from '@/core/database'
 import { findSantriByCardUid } from './find-santri'
-import { loadTodayAttendanceRecords } from './today'
+import { TodayRecords } from './today'
 
 const database = createLocalDatabase('desk-data')
 
@@ -38,6 +38,11 @@ test.each([
 })
 
 test("today's records are those of the school's day, named, one for each student and activity", async () => {
+  const today = new TodayRecords(database)
+  const read = async (clock: string) => {
+    const records = await today.read(new Date(`2026-03-${clock}+07:00`))
+    return records.map(each => [each.localId, each.namaSantri])
+  }
   const record = (localId: string, santriServerId: string, time: string) =>
     AbsensiModel.create({
       localId,
@@ -58,9 +63,15 @@ test("today's records are those of the school's day, named, one for each student
     record('again', 'S1', '05T04:30'),
     record('other', 'S2', '05T05:00'),
   ])
-  const records = await loadTodayAttendanceRecords(database, new Date('2026-03-05T12:00+07:00'))
-  expect(records.map(each => [each.localId, each.namaSantri])).toEqual([
+  const morning = [
     ['other', 'Santri 2'],
     ['again', 'Santri 1'],
-  ])
+  ]
+  expect(await read('05T12:00')).toEqual(morning)
+
+  await database.absensiCollection.putAll([record('noon', 'S3', '05T12:00'), record('old', 'S4', '04T12:00')])
+  const readDay = vi.spyOn(database.absensiCollection, 'readRange')
+  expect(await read('05T13:00')).toEqual([['noon', 'Santri 3'], ...morning])
+  expect(readDay).not.toHaveBeenCalled()
+  expect(await read('06T05:00')).toEqual([])
 })

@@ -2,24 +2,50 @@ import {
   type AbsensiModel,
   filterAbsensiWaktuScanBetween,
   type LocalDatabase,
-  sortAbsensiByWaktuScanDesc,
   withoutFace,
 } from '@/core/database'
 import { dayWindow } from '@/core/time'
 import { backfillNames, dedupeAttendanceRecords, needsNameBackfill } from './rules'
 
-/** This device's records of the school's day, of all activities, the newest first. */
-export async function loadTodayAttendanceRecords(
-  database: LocalDatabase,
-  now = new Date(),
-): Promise<AbsensiModel[]> {
-  const { start, end } = dayWindow(now)
-  const today = database.absensiCollection.find(
-    filterAbsensiWaktuScanBetween(start, end),
-    sortAbsensiByWaktuScanDesc,
-  )
-  const records = dedupeAttendanceRecords(await today.all())
-  return records.some(needsNameBackfill)
-    ? backfillNames(records, await database.santriCollection.find(withoutFace).all())
-    : records
+/**
+ * This device's records of the school's day, of all activities, the newest first. Read again, it looks only for
+ * what was stored since: where many desks work, a day has thousands.
+ */
+export class TodayRecords {
+  #day = 0
+  #lastId = 0
+  readonly #byLocalId = new Map<string, AbsensiModel>()
+
+  constructor(private readonly database: LocalDatabase) {}
+
+  async read(now = new Date()): Promise<AbsensiModel[]> {
+    const { start, end } = dayWindow(now)
+    if (start.getTime() === this.#day) await this.#readLatest(start, end)
+    else await this.#readDay(start, end)
+    const records = dedupeAttendanceRecords([...this.#byLocalId.values()])
+    return records.some(needsNameBackfill)
+      ? backfillNames(records, await this.database.santriCollection.find(withoutFace).all())
+      : records
+  }
+
+  async #readDay(start: Date, end: Date): Promise<void> {
+    const { absensiCollection } = this.database
+    const lastId = await absensiCollection.lastId()
+    const records = await absensiCollection.find(filterAbsensiWaktuScanBetween(start, end)).all()
+    this.#byLocalId.clear()
+    for (const record of records) this.#byLocalId.set(record.localId, record)
+    this.#lastId = lastId
+    this.#day = start.getTime()
+  }
+
+  async #readLatest(start: Date, end: Date): Promise<void> {
+    await this.database.absensiCollection.readAfter(this.#lastId, records => {
+      for (const record of records) {
+        const isToday = record.waktuScan >= start && record.waktuScan <= end
+        if (isToday) this.#byLocalId.set(record.localId, record)
+        else this.#byLocalId.delete(record.localId)
+        this.#lastId = record.id
+      }
+    })
+  }
 }

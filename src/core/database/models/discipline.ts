@@ -21,7 +21,7 @@ export const PelanggaranModel = model('PelanggaranModel', {
     sanctionDesc: text,
     /** "belum" until the sanction has been carried out. */
     sanctionStatus: text,
-    /** A JSON array of one to three data URLs; dropped once the school has them. */
+    /** A JSON array of one to three data URLs. */
     buktiFoto: orNull(text),
     timestamp: date,
     createdAt: date,
@@ -30,5 +30,6 @@ export const PelanggaranModel = model('PelanggaranModel', {
   key: 'localId',
   indexes: ['timestamp'],
   sentFlag: 'synced',
+  keptUntilSent: 'buktiFoto',
 })
 export type PelanggaranModel = RecordOf<typeof PelanggaranModel>

@@ -38,6 +38,8 @@ interface Options<F extends Fields, I> {
   longText?: KeysHolding<Values<F>, string | null>
   /** False while the school has not confirmed the record. */
   sentFlag?: KeysHolding<Values<F>, boolean>
+  /** Takes much room, and goes as soon as the school has the record. */
+  keptUntilSent?: KeysHolding<Values<F>, string | null>
   /** What `create` fills in; a stored record that lacks the value does not get it. */
   initial?: () => I
 }
@@ -52,6 +54,7 @@ export interface Model<R = object, I = unknown> {
   readonly indexes: readonly string[]
   readonly longText: string | undefined
   readonly sentFlag: string | undefined
+  readonly keptUntilSent: string | undefined
   /** A new record; what may be null starts as null. */
   create(values: Draft<R, I>): R & { id?: number }
 }
@@ -61,8 +64,10 @@ export type RecordOf<M> = M extends Model<infer R, infer _> ? { id?: number } & 
 // biome-ignore lint/complexity/noBannedTypes: a model without initial values has no keys there
 export function model<F extends Fields, I extends Partial<Values<F>> = {}>(
   name: string,
-  { fields, key, unique = [], replaces = false, indexes = [], longText, sentFlag, initial }: Options<F, I>,
+  options: Options<F, I>,
 ): Model<Values<F>, I> {
+  const { fields, key, unique = [], replaces = false, indexes = [] } = options
+  const { longText, sentFlag, keptUntilSent, initial } = options
   const nullable = Object.keys(fields).filter(each => fields[each]?.read(undefined) === null)
   return {
     name,
@@ -73,6 +78,7 @@ export function model<F extends Fields, I extends Partial<Values<F>> = {}>(
     indexes,
     longText,
     sentFlag,
+    keptUntilSent,
     create: values => {
       const nulls = Object.fromEntries(nullable.map(each => [each, null]))
       return { ...nulls, ...initial?.(), ...values } as Values<F>

@@ -2,7 +2,7 @@ import { ApiException } from '@/core/api/contract'
 import { KegiatanAbsensiModel, type LocalDatabase } from '@/core/database'
 import type { DownloadContext } from '../contract'
 import { writeOwned } from './run'
-import { isObject, ServerRecord } from './server-record'
+import { isObject, ServerRecord, UnreadableValue } from './server-record'
 
 /**
  * Fetches the activities at which attendance is taken. False when they did not come: the stored ones go on serving.
@@ -49,8 +49,9 @@ export async function kegiatanFromServerMap(
         if (old) listed.set(serverId, old)
       }
     }
+    if (list.length > 0 && listed.size === 0) throw new UnreadableValue('absensi/kegiatan', list[0])
     const gone = stored.filter(each => each.serverId && !listed.has(each.serverId))
-    await activities.delete(...gone.map(each => each.id))
+    await activities.delete(gone.map(each => each.id))
     await activities.putAll([...listed.values()])
   })
   if (unreadable.length > 0) console.warn('⚠️ [SYNC] Activities were skipped:', ...unreadable)

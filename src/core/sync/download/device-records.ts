@@ -22,21 +22,25 @@ export function readEach<T>(list: readonly unknown[], read: (from: ServerRecord)
 /**
  * Lays the school's copies over the records that devices make. What still waits here for its upload is left
  * alone. `read` is no promise: a transaction is lost after a hundred waits for anything but the database.
+ * False when none of the copies could be read.
  */
 export async function applyByLocalId<T extends DeviceRecord>(
   collection: Collection<T>,
   list: readonly unknown[],
   read: (from: ServerRecord, localId: string, old: Stored<T> | undefined) => T,
-): Promise<void> {
+): Promise<boolean> {
   const keyOf = (from: ServerRecord) => from.id('id', 'localId')
   const stored = await collection.withKeys(readEach(list, keyOf))
   const known = new Map(stored.map(each => [each.localId, each]))
+  let isAnyReadable = false
   const records = readEach(list, from => {
     const localId = keyOf(from)
+    if (!localId) return null
     const old = known.get(localId)
-    if (!localId || old?.synced === false) return null
-    const record = read(from, localId, old)
-    return old ? { ...record, id: old.id } : record
+    const record = old?.synced === false ? null : read(from, localId, old)
+    isAnyReadable = true
+    return record && old ? { ...record, id: old.id } : record
   })
   await collection.putAll([...new Map(records.map(each => [each.localId, each])).values()])
+  return isAnyReadable
 }

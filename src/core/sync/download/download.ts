@@ -1,7 +1,9 @@
 import { ApiException } from '@/core/api/contract'
 import { readInstant } from '@/core/time'
 import type { DownloadContext, DownloadOptions, DownloadOutcome } from '../contract'
+import { removeLastSyncedAtPref } from '../watermark'
 import { toUtcIsoText } from '../wire'
+import { applyAttendanceHistory, attendanceKnownNow } from './attendance-history'
 import { applyServerExitPermits, applyServerGuests } from './gate'
 import { applyRecentAttendances, applyRecentPatrols } from './guards'
 import { applyMasterData, receivesStudents } from './master-data'
@@ -17,6 +19,7 @@ export async function runDownload(
   const { api, ports, scope } = context
   const since = options.full || (await lacksStudents(context)) ? null : options.since
   const now = new Date()
+  const isKnown = await attendanceKnownNow(context.db.database.absensiCollection)
   const answer = await api.apiGet('sync/download', {
     queryParameters: { since: toUtcIsoText(since ?? new Date(0)) },
     signal: scope.signal,
@@ -28,11 +31,16 @@ export async function runDownload(
   if (warnings.length > 0) {
     context.log(`⚠️ [SYNC] Partial sync warnings dari server: ${warnings.join(', ')}`)
   }
-  const run: DownloadRun = { context, data, full: since === null, now, incomplete: new Set(warnings) }
+  const full = since === null
+  const run: DownloadRun = { context, data, full, now, isKnown, incomplete: new Set(warnings) }
+  await requireOwner(context)
+  // Should it break off, what is stored by then belongs to no watermark.
+  if (full) await removeLastSyncedAtPref(context.preferences)
   const received = await applyMasterData(run)
   // Nothing waits for a sound.
   if (received.unseenNotification) ports.playNotificationSound().catch(() => {})
-  if (received.students) ports.clearFaceTemplates()
+  if (received.students.size > 0) ports.clearFaceTemplates()
+  await applyAttendanceHistory(run, received.students)
   await applyRecords(run)
   await requireOwner(context)
   await applyScreenTimeSettings(context, data.screenTimeSettings)
@@ -64,18 +72,20 @@ async function lacksStudents({ db, role }: DownloadContext): Promise<boolean> {
 }
 
 /** Records that other devices made, or the office. */
-async function applyRecords({ context, data, now }: DownloadRun): Promise<void> {
+async function applyRecords({ context, data, now, incomplete }: DownloadRun): Promise<void> {
   const { database } = context.db
   const { izinKeluarCollection, santriCollection, bukuTamuCollection } = database
   const { attendanceCollection, patrolCollection } = database
   const lists = [
-    [data.exitPermits, applyServerExitPermits, [izinKeluarCollection, santriCollection]],
-    [data.guests, applyServerGuests, [bukuTamuCollection]],
-    [data.recentAttendances, applyRecentAttendances, [attendanceCollection]],
-    [data.recentPatrols, applyRecentPatrols, [patrolCollection]],
+    ['exitPermits', applyServerExitPermits, [izinKeluarCollection, santriCollection]],
+    ['guests', applyServerGuests, [bukuTamuCollection]],
+    ['recentAttendances', applyRecentAttendances, [attendanceCollection]],
+    ['recentPatrols', applyRecentPatrols, [patrolCollection]],
   ] as const
-  for (const [list, apply, collections] of lists) {
-    if (!Array.isArray(list) || list.length === 0) continue
-    await writeOwned(context, collections, () => apply(database, list, now))
+  for (const [name, apply, collections] of lists) {
+    const list = data[name] ?? []
+    const isReadable =
+      Array.isArray(list) && (await writeOwned(context, collections, () => apply(database, list, now)))
+    if (!isReadable) incomplete.add(name)
   }
 }

@@ -1,30 +1,27 @@
-import {
-  BukuTamuModel,
-  IzinKeluarModel,
-  type LocalDatabase,
-  matchSantriNoInduk,
-  withoutFace,
-} from '@/core/database'
+import { BukuTamuModel, IzinKeluarModel, type LocalDatabase, withoutFace } from '@/core/database'
 import { applyByLocalId, readEach } from './device-records'
 import { isObject, ServerRecord } from './server-record'
 
 const TWO_HOURS = 2 * 60 * 60_000
 const NAMELESS = 'Santri'
 
-/** Stores the school's exit permits. What the answer leaves out stays as it is stored. */
+/**
+ * Stores the school's exit permits; false when none could be read. What the answer leaves out stays as it is
+ * stored.
+ */
 export async function applyServerExitPermits(
   db: LocalDatabase,
   list: readonly unknown[],
   now = new Date(),
-): Promise<void> {
-  if (list.length === 0) return
+): Promise<boolean> {
+  if (list.length === 0) return true
   const { izinKeluarCollection, santriCollection } = db
-  await db.write([izinKeluarCollection, santriCollection], async () => {
+  return db.write([izinKeluarCollection, santriCollection], async () => {
     const findStudentId = await studentFinder(
       santriCollection,
       readEach(list, from => from).filter(from => !readStudentId(from)),
     )
-    await applyByLocalId(izinKeluarCollection, list, (from, localId, old) => {
+    return applyByLocalId(izinKeluarCollection, list, (from, localId, old) => {
       const exitTime = from.date('exitTime') ?? old?.exitTime ?? now
       const isReturnGiven = from.form('actualReturnTime') !== null
       const room = from.form('studentKamar', 'nama_kamar') ?? studentOf(from).form('kamar')
@@ -66,10 +63,8 @@ async function studentFinder(
   permits: readonly ServerRecord[],
 ): Promise<(permit: ServerRecord) => string> {
   const numbers = new Set(permits.map(readStudentNumber).filter(Boolean))
-  const found = await Promise.all(
-    [...numbers].map(number => students.find(matchSantriNoInduk(number)).first()),
-  )
-  const byNumber = new Map(found.map(student => [student?.noInduk, student?.serverId.trim()]))
+  const found = await students.withAny('noInduk', [...numbers])
+  const byNumber = new Map(found.map(({ noInduk, serverId }) => [noInduk, serverId.trim()]))
 
   const isNamed = (permit: ServerRecord) =>
     !readStudentNumber(permit) && !['', NAMELESS].includes(readStudentName(permit))
@@ -84,15 +79,18 @@ async function studentFinder(
       : byNumber.get(readStudentNumber(permit))) ?? ''
 }
 
-/** Stores the school's guest book. What the answer leaves out stays as it is stored. */
+/**
+ * Stores the school's guest book; false when none of it could be read. What the answer leaves out stays as it is
+ * stored.
+ */
 export async function applyServerGuests(
   db: LocalDatabase,
   list: readonly unknown[],
   now = new Date(),
-): Promise<void> {
-  if (list.length === 0) return
+): Promise<boolean> {
+  if (list.length === 0) return true
   const { bukuTamuCollection } = db
-  await bukuTamuCollection.write(async () =>
+  return bukuTamuCollection.write(async () =>
     applyByLocalId(bukuTamuCollection, list, (from, localId, old) => {
       const entryTime = from.date('entryTime') ?? old?.entryTime ?? now
       const isExitGiven = from.form('exitTime') !== null

@@ -5,13 +5,16 @@ import type { ServerRecord } from './server-record'
 
 const dutyKey = ({ userId, scheduleId }: AttendanceModel) => (scheduleId ? `${userId}|${scheduleId}` : null)
 
-/** Stores the guards' check-ins that the school knows; a duty has one, whichever device recorded it. */
+/**
+ * Stores the guards' check-ins that the school knows; false when none could be read. A duty has one, whichever
+ * device recorded it.
+ */
 export async function applyRecentAttendances(
   db: LocalDatabase,
   list: readonly unknown[],
   now = new Date(),
-): Promise<void> {
-  if (list.length === 0) return
+): Promise<boolean> {
+  if (list.length === 0) return true
   const { attendanceCollection } = db
   const records = lastOfEach(
     readEach(list, from => readAttendance(from, now)),
@@ -27,6 +30,7 @@ export async function applyRecentAttendances(
     })
     await attendanceCollection.putAll(renewed)
   })
+  return records.length > 0
 }
 
 function readAttendance(from: ServerRecord, now: Date): AttendanceModel | null {
@@ -49,15 +53,18 @@ function readAttendance(from: ServerRecord, now: Date): AttendanceModel | null {
   })
 }
 
-/** Stores the patrol scans that the school knows. What the answer leaves out stays as it is stored. */
+/**
+ * Stores the patrol scans that the school knows; false when none could be read. What the answer leaves out stays
+ * as it is stored.
+ */
 export async function applyRecentPatrols(
   db: LocalDatabase,
   list: readonly unknown[],
   now = new Date(),
-): Promise<void> {
-  if (list.length === 0) return
+): Promise<boolean> {
+  if (list.length === 0) return true
   const { patrolCollection } = db
-  await patrolCollection.write(async () =>
+  return patrolCollection.write(async () =>
     applyByLocalId(patrolCollection, list, (from, localId, old) => {
       const scanTime = from.date('scanTime') ?? old?.scanTime ?? now
       return PatrolModel.create({

@@ -1,10 +1,9 @@
 import type { SantriModel } from '@/core/database'
-import { attendanceStep } from './attendance-history'
 import { readPost, readPostSchedule, readShift, readSpecialTask } from './duty-plan'
 import { hasUnseenNotification, readMenu, readNotification, readViolationRule } from './notices'
 import { type DownloadRun, writeOwned } from './run'
 import { scheduleStep } from './schedules'
-import { listStep } from './steps'
+import { listStep, type Step } from './steps'
 import { readBeasiswa, readPrestasi, readRiwayatJabatan } from './student-history'
 import { studentStep } from './students'
 
@@ -12,12 +11,16 @@ export const receivesStudents = (role: string) => role.trim().toLowerCase() !== 
 const receivesDutyData = (role: string) => /^satpam$|admin/.test(role.trim().toLowerCase())
 
 export interface Received {
-  students: boolean
+  /** By `serverId`. */
+  students: ReadonlyMap<string, SantriModel>
   /** Something that nobody on this device has read, or been told about. */
   unseenNotification: boolean
 }
 
-/** Writes the school's reference data: all of it, or nothing. */
+/**
+ * Writes the school's reference data: first the students, then the rest, each whole or not at all. A guard's scan
+ * must not wait for five thousand students.
+ */
 export async function applyMasterData(run: DownloadRun): Promise<Received> {
   const { database } = run.context.db
   const students = new Map<string, SantriModel>()
@@ -25,8 +28,8 @@ export async function applyMasterData(run: DownloadRun): Promise<Received> {
   const always = () => true
   const whenFilled = (full: boolean, isFilled: boolean) => full || isFilled
 
-  const steps = [
-    receivesStudents(run.context.role) ? studentStep(run, students) : null,
+  if (receivesStudents(run.context.role)) await writeSteps(run, [studentStep(run, students)])
+  await writeSteps(run, [
     ...(receivesDutyData(run.context.role)
       ? [
           listStep(run, 'shifts', database.shiftCollection, readShift),
@@ -57,14 +60,15 @@ export async function applyMasterData(run: DownloadRun): Promise<Received> {
     listStep(run, 'prestasi', database.prestasiCollection, readPrestasi),
     listStep(run, 'riwayatJabatan', database.riwayatJabatanCollection, readRiwayatJabatan),
     listStep(run, 'beasiswa', database.penerimaBeasiswaCollection, readBeasiswa),
-    await attendanceStep(run, students),
-  ].filter(step => step !== null)
+  ])
+  return { students, unseenNotification }
+}
 
-  if (steps.length > 0) {
-    const collections = new Set(steps.flatMap(step => step.collections))
-    await writeOwned(run.context, [...collections], async () => {
-      for (const step of steps) await step.write()
-    })
-  }
-  return { students: students.size > 0, unseenNotification }
+async function writeSteps(run: DownloadRun, reading: readonly Promise<Step | null>[]): Promise<void> {
+  const steps = (await Promise.all(reading)).filter(step => step !== null)
+  if (steps.length === 0) return
+  const collections = new Set(steps.flatMap(step => step.collections))
+  await writeOwned(run.context, [...collections], async () => {
+    for (const step of steps) await step.write()
+  })
 }

@@ -102,7 +102,7 @@ export function renew<T extends Row>(
 /** Writes a change; part of the caller's transaction. */
 export async function applyChange<T extends Row>(collection: Collection<T>, change: Change<T>) {
   if (change.clear) await collection.clear()
-  else if (change.remove.length > 0) await collection.delete(...change.remove)
+  else if (change.remove.length > 0) await collection.delete(change.remove)
   if (change.put.length > 0) await collection.putAll(change.put)
 }
 

@@ -1,3 +1,4 @@
+import { giveWay, inPieces } from '@/core/pieces'
 import type { DownloadContext } from '../contract'
 import { isObject, type ServerObject, ServerRecord } from './server-record'
 
@@ -8,6 +9,8 @@ export interface DownloadRun {
   /** The answer holds everything, not only what has changed. */
   readonly full: boolean
   readonly now: Date
+  /** Whether the school could know an attendance, by its `id`, when it answered. */
+  readonly isKnown: (id: number) => boolean
   /** Modules that did not arrive whole: from them records are added and changed, none deleted. */
   readonly incomplete: Set<string>
 }
@@ -20,14 +23,15 @@ export interface ReadList<T> {
 
 /**
  * Reads one list of the answer; null when there is none. An element without an identifier, or with a value
- * that its field cannot hold, does not stop the others.
+ * that its field cannot hold, does not stop the others; a list of only such ones has not arrived. `read` gives
+ * null for what this application has no use for.
  */
-export function readList<T extends object>(
+export async function readList<T extends object>(
   { context, data, now, incomplete }: DownloadRun,
   name: string,
   key: string,
   read: (from: ServerRecord, now: Date) => T | null,
-): ReadList<T> | null {
+): Promise<ReadList<T> | null> {
   const list = data[name] ?? null
   if (list === null) return null
   if (!Array.isArray(list)) {
@@ -37,17 +41,24 @@ export function readList<T extends object>(
   }
   const records: T[] = []
   const unreadable = new Set<string>()
-  for (const element of list as unknown[]) {
-    const from = new ServerRecord(isObject(element) ? element : {})
-    try {
-      const record = read(from, now)
-      if (record && (record as Record<string, unknown>)[key]) records.push(record)
-    } catch (error) {
-      const id = from.id('id', 'serverId', 'key', 'menuKey')
-      unreadable.add(id)
-      context.log(`⚠️ [SYNC] ${name} ${id || '(tanpa id)'} dilewati: ${error}`)
+  let isAnyReadable = list.length === 0
+  for (const piece of inPieces(list as unknown[], 500)) {
+    for (const element of piece) {
+      const from = new ServerRecord(isObject(element) ? element : {})
+      try {
+        const record = read(from, now)
+        const isIdentified = !!record && !!(record as Record<string, unknown>)[key]
+        if (isIdentified) records.push(record)
+        isAnyReadable ||= isIdentified || record === null
+      } catch (error) {
+        const id = from.id('id', 'serverId', 'key', 'menuKey')
+        unreadable.add(id)
+        context.log(`⚠️ [SYNC] ${name} ${id || '(tanpa id)'} dilewati: ${error}`)
+      }
     }
+    if (piece.length < list.length) await giveWay()
   }
+  if (!isAnyReadable) incomplete.add(name)
   return { records, unreadable }
 }
 

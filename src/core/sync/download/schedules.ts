@@ -7,7 +7,7 @@ import { isObject, ServerRecord } from './server-record'
 import { listStep, type Step } from './steps'
 
 /** Duties that a record waiting for its upload refers to stay, whatever the school lists. */
-export function scheduleStep(run: DownloadRun): Step | null {
+export function scheduleStep(run: DownloadRun): Promise<Step | null> {
   const { scheduleCollection, attendanceCollection, patrolCollection, activityLogCollection } =
     run.context.db.database
   return listStep(run, 'schedules', scheduleCollection, readSchedule, {

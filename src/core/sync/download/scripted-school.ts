@@ -5,7 +5,7 @@ import { runDownload } from './download'
 
 let devices = 0
 
-/** A device of its own, and a school that gives the answers of its test. */
+/** A device of its own, and a school that gives the answers of its test; a function answers when it is asked. */
 export async function openDevice(role = 'super_admin') {
   const database = createLocalDatabase(`download-${devices++}`)
   await database.open()
@@ -25,7 +25,7 @@ export async function openDevice(role = 'super_admin') {
     api: {
       apiGet: async (path: string, options: object) => {
         device.requests.push({ path, ...options })
-        return answer
+        return typeof answer === 'function' ? answer() : answer
       },
     } as unknown as DownloadContext['api'],
     db: new LocalDataService(database, preferences),

@@ -3,7 +3,7 @@ import { applyChange, type RenewRules, type Row, renew } from './renew'
 import { type DownloadRun, readList } from './run'
 import type { ServerRecord } from './server-record'
 
-/** What one list of the answer does to the database; part of the transaction over all of them. */
+/** What one list of the answer does to the database; part of a transaction over several. */
 export interface Step {
   readonly collections: readonly { readonly name: string }[]
   write(): Promise<void>
@@ -22,18 +22,18 @@ interface Options<T extends Row> {
 }
 
 /** Beyond this many, reading the whole collection is quicker than looking each record up. */
-export const MANY = 100
+const MANY = 500
 
 /** Null when the answer holds no such list. */
-export function listStep<T extends Row>(
+export async function listStep<T extends Row>(
   run: DownloadRun,
   name: string,
   collection: Collection<T>,
   read: (from: ServerRecord, now: Date) => T | null,
   { replaces = full => full, rules, reads = [], related }: Options<T> = {},
-): Step | null {
+): Promise<Step | null> {
   const { key, unique } = collection.model
-  const list = readList(run, name, key, read)
+  const list = await readList(run, name, key, read)
   if (!list) return null
   const { records, unreadable } = list
   const keyOf = (record: T) => (record as Record<string, unknown>)[key] as string

@@ -1,5 +1,5 @@
 import { normalizeCardUid } from '@/core/cards'
-import { matchSantriNoInduk, SantriModel } from '@/core/database'
+import { SantriModel } from '@/core/database'
 import { keepLocalUnsyncedFaceStudent } from '../wire'
 import { mergeStudentFaceFields } from './face-fields'
 import type { DownloadRun } from './run'
@@ -7,7 +7,7 @@ import type { ServerObject, ServerRecord } from './server-record'
 import { listStep, type Step, uniqueRecords } from './steps'
 
 /** The students of the answer; also gives them to `received`, by `serverId`. */
-export function studentStep(run: DownloadRun, received: Map<string, SantriModel>): Step | null {
+export function studentStep(run: DownloadRun, received: Map<string, SantriModel>): Promise<Step | null> {
   const sources = new Map<SantriModel, ServerObject>()
   const { santriCollection } = run.context.db.database
   const read = (from: ServerRecord, now: Date) => {
@@ -30,7 +30,7 @@ export function studentStep(run: DownloadRun, received: Map<string, SantriModel>
       const numbers = students.map(each => each.noInduk).filter(Boolean)
       const found = await Promise.all([
         santriCollection.withKeys(students.map(each => each.serverId)),
-        ...numbers.map(number => santriCollection.find(matchSantriNoInduk(number)).all()),
+        santriCollection.withAny('noInduk', numbers),
       ])
       return uniqueRecords(found.flat())
     },

@@ -1,6 +1,8 @@
-import type { SchoolApi } from '@/core/api/contract'
+import { ApiException, type SchoolApi } from '@/core/api/contract'
 import { type Collection, type LocalDatabase, markSent, type Stored } from '@/core/database'
+import { inPieces } from '@/core/pieces'
 import { hasLocalId, type ServerMap, type UploadItem } from '../wire'
+import type { Refusals } from './refusals'
 
 export interface UploadContext {
   readonly api: SchoolApi
@@ -8,6 +10,7 @@ export interface UploadContext {
   readonly log: (line: string) => void
   /** False once the person under whose session the records go up has left. */
   readonly ownedBy: () => Promise<boolean>
+  readonly refusals: Refusals
 }
 
 interface Recorded {
@@ -23,30 +26,101 @@ export interface Channel<T extends Recorded> {
   readonly key: string
   readonly chunkSize: number
   readonly toItem: (record: T) => UploadItem
-  /** Which of the sent identifiers an answer confirms. */
-  readonly confirmed: (answer: unknown, sent: readonly string[]) => readonly string[]
+  /** Which of the sent identifiers an answer confirms; null when it does not tell them apart. */
+  readonly confirmed: (answer: unknown, sent: readonly string[]) => readonly string[] | null
   readonly failed: (error: unknown) => void
 }
 
-/** Sends chunk after chunk and marks what the school confirms. What it refuses stays for the next run. */
+interface Offer<T extends Recorded> {
+  readonly id: string
+  readonly record: Stored<T>
+  readonly item: UploadItem
+}
+
+/** True for an answer that may be the fault of a record that was sent, and not only of the school's server. */
+export function isRefusal(error: unknown): boolean {
+  return error instanceof ApiException && [400, 409, 413, 422, 500].includes(error.statusCode ?? 0)
+}
+
+/**
+ * Sends chunk after chunk and marks what the school confirms. When it refuses a whole chunk, each record goes up
+ * alone, so that none holds its neighbours back. What is refused rests for a while.
+ */
 export async function uploadRecords<T extends Recorded>(
-  { api, ownedBy }: UploadContext,
+  context: UploadContext,
   channel: Channel<T>,
   records: readonly Stored<T>[],
 ): Promise<void> {
-  const waiting = records.filter(hasLocalId)
-  for (let start = 0; start < waiting.length; start += channel.chunkSize) {
-    if (!(await ownedBy())) return
+  const upload = new Upload(context, channel)
+  let mayBeOneRecord = true
+  for (const chunk of inPieces(upload.offersOf(records), channel.chunkSize)) {
+    if (!(await context.ownedBy())) return
+    const outcome = await upload.send(chunk)
+    if (outcome !== 'refused' || !mayBeOneRecord) continue
+    // A school that takes none of them would be asked for thousands, one by one.
+    mayBeOneRecord = await upload.sendOneByOne(chunk)
+  }
+}
+
+class Upload<T extends Recorded> {
+  constructor(
+    private readonly context: UploadContext,
+    private readonly channel: Channel<T>,
+  ) {}
+
+  /** What may go up now. A record that cannot be written down for the school does not stop the others. */
+  offersOf(records: readonly Stored<T>[]): Offer<T>[] {
+    const { refusals, log } = this.context
+    return records.filter(hasLocalId).flatMap(record => {
+      const id = String(record.localId)
+      if (refusals.isResting(id, record)) return []
+      try {
+        return { id, record, item: this.channel.toItem(record) }
+      } catch (error) {
+        log(`⚠️ [SYNC] ${this.channel.key} ${id} tidak dapat dikirim: ${error}`)
+        return []
+      }
+    })
+  }
+
+  /** "failed" says nothing about the records. */
+  async send(offers: readonly Offer<T>[]): Promise<'answered' | 'refused' | 'failed'> {
+    const { path, key, confirmed, failed } = this.channel
+    const ids = offers.map(({ id }) => id)
     try {
-      const chunk = waiting.slice(start, start + channel.chunkSize)
-      const items = new Map(chunk.map(record => [String(record.localId), channel.toItem(record)]))
-      const answer = await api.apiPost(channel.path, { [channel.key]: [...items.values()] })
-      const confirmed = new Set(channel.confirmed(answer, [...items.keys()]))
-      const sent = new Map([...items].filter(([localId]) => confirmed.has(localId)))
-      if (sent.size > 0) await markSent(channel.collection, sent, channel.toItem)
+      const answer = await this.context.api.apiPost(path, { [key]: offers.map(({ item }) => item) })
+      const taken = confirmed(answer, ids)
+      if (taken) await this.#settle(offers, new Set(taken))
+      return taken ? 'answered' : mapOf(answer) ? 'refused' : 'failed'
     } catch (error) {
-      channel.failed(error)
+      failed(error)
+      return isRefusal(error) ? 'refused' : 'failed'
     }
+  }
+
+  /** False when the school refuses each of them, so that no single record is to blame. */
+  async sendOneByOne(chunk: readonly Offer<T>[]): Promise<boolean> {
+    let isAnyAnswered = false
+    for (const offer of chunk) {
+      if (!(await this.context.ownedBy())) break
+      const outcome = chunk.length > 1 ? await this.send([offer]) : 'refused'
+      if (outcome === 'failed') break
+      if (outcome === 'refused') this.context.refusals.add(offer.id, offer.record)
+      else isAnyAnswered = true
+    }
+    return isAnyAnswered
+  }
+
+  async #settle(offers: readonly Offer<T>[], taken: ReadonlySet<string>): Promise<void> {
+    const { refusals } = this.context
+    const sent = new Map<string, UploadItem>()
+    for (const { id, record, item } of offers) {
+      if (taken.has(id)) {
+        sent.set(id, item)
+        refusals.remove(id)
+      } else refusals.add(id, record)
+    }
+    if (sent.size > 0) await markSent(this.channel.collection, sent, this.channel.toItem)
   }
 }
 

@@ -10,7 +10,7 @@ import {
   type Stored,
 } from '@/core/database'
 import { parseDecimal } from '@/core/numbers'
-import { mapOf, type UploadContext } from './channel'
+import { isRefusal, mapOf, type UploadContext } from './channel'
 
 /** Students whose face the school has not received yet. */
 export function getPendingFaceEmbeddings(db: LocalDatabase): Promise<Stored<SantriModel>[]> {
@@ -57,8 +57,12 @@ export async function uploadPendingFaceEmbeddings(context: UploadContext): Promi
   }
 }
 
-async function uploadFace({ api, db, log }: UploadContext, student: Stored<SantriModel>): Promise<boolean> {
+async function uploadFace(
+  { api, db, log, refusals }: UploadContext,
+  student: Stored<SantriModel>,
+): Promise<boolean> {
   const { serverId, nama } = student
+  if (refusals.isResting(serverId, student)) return false
   const item = faceUploadItem(student)
   if (!item.faceEmbedding) {
     log(`⚠️ [SYNC] Embedding santri ${nama} tidak valid, dilewati.`)
@@ -70,8 +74,10 @@ async function uploadFace({ api, db, log }: UploadContext, student: Stored<Santr
     const answer = mapOf(await api.apiPut(apiPath`absensi/face-enrollment/${serverId}`, body))
     const isAccepted = answer?.success === true || (answer?.data ?? null) !== null
     if (isAccepted) await finishEnrolment(db, serverId, item)
+    else refusals.add(serverId, student)
     return isAccepted
   } catch (error) {
+    if (isRefusal(error)) refusals.add(serverId, student)
     log(`⚠️ [SYNC] Gagal upload embedding ${nama}: ${error}. Akan dicoba ulang.`)
     return false
   }

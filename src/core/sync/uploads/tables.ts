@@ -28,7 +28,7 @@ function table<T extends Sent>(
     const collection = collectionOf(context.db)
     const confirmed = (answer: unknown, sent: readonly string[]) => {
       const success = successOf(answer)
-      if (!success) return []
+      if (!success) return null
       const ids = extractSuccessIds(success.results, key)
       const line = answered?.(sent.length - ids.length)
       if (line) context.log(line)

@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { ApiException } from '@/core/api/contract'
 import {
   AbsensiModel,
@@ -11,19 +11,25 @@ import {
 } from '@/core/database'
 import { parseEmbeddingForUpload, uploadAbsensi, uploadPendingFaceEmbeddings, uploadScreenTimeLogs } from '.'
 import type { UploadContext } from './channel'
+import { Refusals } from './refusals'
 import { uploadAttendances } from './tables'
 
 let db: LocalDatabase
 let log: string[]
+let refusals: Refusals
 let sent: { path: string; body: Record<string, unknown> }[]
 
 beforeEach(async () => {
   db = createLocalDatabase(`uploads-${crypto.randomUUID()}`)
   await db.open()
   log = []
+  refusals = new Refusals()
   sent = []
 })
-afterEach(() => db.close())
+afterEach(() => {
+  db.close()
+  vi.useRealTimers()
+})
 
 /** A school that gives this answer, or fails with it. */
 function toSchool(answer: (body: never) => unknown): UploadContext {
@@ -32,7 +38,7 @@ function toSchool(answer: (body: never) => unknown): UploadContext {
     return answer(body as never)
   }
   const api = { apiPost: take, apiPut: take } as unknown as UploadContext['api']
-  return { api, db, log: line => log.push(line), ownedBy: async () => true }
+  return { api, db, log: line => log.push(line), ownedBy: async () => true, refusals }
 }
 
 const scan = (localId: string, waktuScan = new Date()) =>
@@ -105,6 +111,75 @@ test('scans go up ten at a time, and one failed request stops none of the others
   )
   expect(sent.map(({ body }) => (body.absensiList as unknown[]).length)).toEqual([10, 10, 1])
   expect((await db.absensiCollection.all()).filter(each => !each.synced)).toHaveLength(10)
+})
+
+describe('a record that the school refuses', () => {
+  const scans = (count: number) => Array.from({ length: count }, (_, index) => scan(`s${index}`))
+  const sizes = () => sent.map(({ body }) => (body.absensiList as unknown[]).length)
+  const waiting = async () =>
+    (await db.absensiCollection.all()).filter(each => !each.synced).map(each => each.localId)
+  const ones = (count: number) => Array<number>(count).fill(1)
+
+  /** Refuses every request that holds this record. */
+  const refusing = (refused: string, refuse: () => unknown) =>
+    toSchool(({ absensiList }: { absensiList: { localId: string }[] }) =>
+      absensiList.some(({ localId }) => localId === refused) ? refuse() : { success: true },
+    )
+  const status = (code: number | null) => () => {
+    throw new ApiException('Ditolak', code)
+  }
+
+  test.each([
+    ['a refused request', status(422), [10, ...ones(10), 2], 1],
+    ['an error of its server', status(500), [10, ...ones(10), 2], 1],
+    ['"success": false', () => ({ success: false }), [10, ...ones(10), 2], 1],
+    ['a pause of the whole school', status(503), [10, 2], 10],
+    ['no network', status(null), [10, 2], 10],
+    ['the page of a WiFi', () => '<html>', [10, 2], 10],
+  ])('holds no neighbour back after %s', async (_name, refuse, expected, left) => {
+    await db.absensiCollection.putAll(scans(12))
+    await uploadAbsensi(refusing('s3', refuse))
+    expect(sizes()).toEqual(expected)
+    expect(await waiting()).toHaveLength(left)
+  })
+
+  test('rests longer each time, until it changes or somebody asks', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    await db.absensiCollection.putAll(scans(1))
+    const [record] = await db.absensiCollection.all()
+    const school = toSchool(() => ({ success: true, successIds: [] }))
+    const sentAfter = async (minutes: number) => {
+      vi.setSystemTime(Date.now() + minutes * 60_000)
+      const before = sent.length
+      await uploadAbsensi(school)
+      return sent.length - before
+    }
+    const tries: number[] = []
+    for (let minute = 0; minute <= 60; minute++) if (await sentAfter(minute && 1)) tries.push(minute)
+    expect(tries).toEqual([0, 1, 3, 7, 15, 30, 45, 60])
+
+    await db.absensiCollection.put({ ...(record as AbsensiModel), status: 'Terlambat' })
+    expect([await sentAfter(0), await sentAfter(0)]).toEqual([1, 0])
+    refusals.clear()
+    expect([await sentAfter(0), await sentAfter(0)]).toEqual([1, 0])
+    // The clock was ahead, and somebody has set it right.
+    expect(await sentAfter(-120)).toBe(1)
+  })
+
+  test('is not looked for in a school that takes nobody', async () => {
+    await db.absensiCollection.putAll(scans(40))
+    await uploadAbsensi(toSchool(status(500)))
+    expect(sizes()).toEqual([10, ...ones(10), 10, 10, 10])
+  })
+
+  test('may be one that cannot even be written down', async () => {
+    await db.absensiCollection.putAll(scans(3))
+    // An older version has stored it.
+    await db.run(dexie => dexie.table('AbsensiModel').update(2, { waktuScan: new Date(Number.NaN) }))
+    await uploadAbsensi(toSchool(() => ({ success: true })))
+    expect(sizes()).toEqual([2])
+    expect(await waiting()).toEqual(['s1'])
+  })
 })
 
 test('a scan of a device without a clock gets the time of the upload, and counts as sent', async () => {

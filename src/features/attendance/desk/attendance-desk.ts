@@ -22,7 +22,7 @@ import {
   newAttendance,
   type ScanDecision,
 } from '../rules'
-import { loadTodayAttendanceRecords } from '../today'
+import { TodayRecords } from '../today'
 import { CardIndex } from './card-index'
 import { closedDesk, type DeskState, type RfidMode, underResult } from './desk-state'
 import { offerUsbReader, reportUnreadableCard, warnAboutClock } from './dialogs'
@@ -55,6 +55,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
   readonly #db: LocalDataService
   readonly #feedback: ScanFeedbackService
   readonly #cards: CardIndex
+  readonly #today: TodayRecords
   #loadedAt = new Date()
   #recordedCount = 0
   #resultTimer: ReturnType<typeof setTimeout> | undefined
@@ -72,6 +73,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     this.#db = container.get(localDataServiceProvider)
     this.#feedback = container.get(scanFeedbackServiceProvider)
     this.#cards = new CardIndex(this.#db.database)
+    this.#today = new TodayRecords(this.#db.database)
     this.prayer = new PrayerSessionNotifier(container, kegiatanId)
     this.readers = new CardReaders(container, {
       card: (raw, source) => void this.processCardScan(raw, source),
@@ -132,7 +134,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
       this.kegiatanId
         ? database.kegiatanAbsensiCollection.find(filterKegiatanByServerId(this.kegiatanId)).first()
         : null,
-      loadTodayAttendanceRecords(database, now),
+      this.#today.read(now),
     ])
     // Who was recorded meanwhile may be missing from what was read.
     if (recordedBefore !== this.#recordedCount) return this.refreshScanScreenData()

@@ -1,0 +1,104 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { AbsensiModel, markSent } from '@/core/database'
+import { openDevice, student } from './scripted-school'
+
+let device: Awaited<ReturnType<typeof openDevice>>
+beforeEach(async () => {
+  device = await openDevice()
+  await device.database.santriCollection.put(student({ serverId: 'S0' }))
+})
+
+const day = '2025-03-05'
+const row = (id: string, santriId: string, more = {}) => ({
+  ...{ id, santriId, kegiatanId: 'K1', status: 'Hadir', waktuScan: `${day}T05:00:00Z` },
+  ...more,
+})
+const rows = (count: number) => Array.from({ length: count }, (_, index) => row(`r${index}`, `S${index}`))
+const scan = (localId: string, santriServerId: string, values: Partial<AbsensiModel> = {}) =>
+  AbsensiModel.create({
+    ...{ localId, santriServerId, kegiatanServerId: 'K1', namaSantri: '', namaKamar: '', namaKegiatan: '' },
+    ...{ rfidUid: '77', waktuScan: new Date(`${day}T05:00:00Z`), createdAt: new Date(), status: 'Hadir' },
+    synced: false,
+    ...values,
+  })
+const stored = () => device.database.absensiCollection.find().values('localId')
+
+test('of a student’s several rows the first counts, however far apart they are', async () => {
+  const again = { status: 'Alpa', waktuScan: `${day}T04:00:00Z` }
+  await device.receiveData({ absensiHistory: [...rows(600), row('again', 'S0', again)] })
+  expect(await stored()).toHaveLength(600)
+  expect(await stored()).not.toContain('again')
+})
+
+test('an attendance that the school gives to another student moves', async () => {
+  await device.receiveData({ absensiHistory: rows(3) })
+  await device.receiveData({ absensiHistory: [row('r1', 'S9')] })
+  const history = await device.database.absensiCollection.all()
+  expect(history.map(each => [each.localId, each.santriServerId]).sort()).toEqual([
+    ['r0', 'S0'],
+    ['r1', 'S9'],
+    ['r2', 'S2'],
+  ])
+})
+
+test('a full download deletes what the school has lost, but nothing that is newer than its answer', async () => {
+  const { absensiCollection } = device.database
+  await device.receiveData({ absensiHistory: [...rows(2), row('unreadable', 'S3')] })
+  await absensiCollection.putAll([scan('sent meanwhile', 'S4'), scan('waits', 'S5')])
+  const absensiHistory = [
+    row('r0', 'S0'),
+    { id: 'unreadable' },
+    row('late', 'S4', { status: 'Alpa' }),
+    row('later', 'S5', { status: 'Alpa' }),
+  ]
+  const answer = async () => {
+    await absensiCollection.put(scan('new', 'S6'))
+    const items = new Map([['sent meanwhile', 0] as const, ['new', 0] as const])
+    await markSent(absensiCollection, items, () => 0)
+    return { data: { absensiHistory }, syncedAt: `${day}T06:00:00Z` }
+  }
+  await device.receive(answer, { full: true })
+  expect((await stored()).sort()).toEqual(['new', 'r0', 'sent meanwhile', 'unreadable', 'waits'])
+  expect(await absensiCollection.find().values('status')).not.toContain('Alpa')
+})
+
+test('a full download that breaks off leaves no watermark, and the next one completes it', async () => {
+  const { absensiCollection } = device.database
+  await device.preferences.set('last_synced_at_pref_v2', `${day}T00:00:00Z`)
+  const putAll = absensiCollection.putAll.bind(absensiCollection)
+  vi.spyOn(absensiCollection, 'putAll')
+    .mockImplementationOnce(putAll)
+    .mockRejectedValueOnce(new Error('the tab was closed'))
+  await expect(device.receiveAll({ absensiHistory: rows(600) })).rejects.toThrow('the tab was closed')
+  expect((await stored()).length).toBeGreaterThan(0)
+  expect(await device.preferences.text('last_synced_at_pref_v2')).toBeNull()
+
+  await device.receiveAll({ absensiHistory: rows(600) })
+  expect(await stored()).toHaveLength(600)
+})
+
+test('a list of which nothing can be read has not arrived', async () => {
+  const { pendingModules } = await device.receiveData({
+    ...{
+      students: [{ id: 1, nama: 7 }],
+      absensiHistory: [{ id: 'a' }],
+      shifts: [{ name: 'Pagi' }, { id: 1 }],
+    },
+    ...{
+      guests: [{ guestName: 'Pak Umar' }, 'teks'],
+      recentPatrols: {},
+      recentAttendances: [{ id: 1 }],
+      exitPermits: [],
+    },
+    // A menu of another application.
+    mobileMenuConfig: [{ key: 'tidak_dikenal', label: 'X' }],
+  })
+  expect([...pendingModules].sort()).toEqual([
+    'absensiHistory',
+    'guests',
+    'recentAttendances',
+    'recentPatrols',
+    'students',
+  ])
+})

@@ -1,0 +1,73 @@
+import type { AbsensiModel, Stored } from '@/core/database'
+import { attendanceDayKey } from '../wire'
+
+const dayKey = ({ kegiatanServerId, santriServerId, waktuScan }: AbsensiModel) =>
+  attendanceDayKey(kegiatanServerId, santriServerId, waktuScan)
+
+/** Takes the first record of each student, activity and day, and refuses the others. */
+export class FirstOfEachDay {
+  readonly #days = new Set<string>()
+  readonly localIds = new Set<string>()
+
+  take(record: AbsensiModel): boolean {
+    const day = dayKey(record)
+    if (day !== null && this.#days.has(day)) return false
+    if (day !== null) this.#days.add(day)
+    if (this.localIds.has(record.localId)) return false
+    this.localIds.add(record.localId)
+    return true
+  }
+}
+
+/** Finds the stored attendance that one of the school's is about. */
+export class StoredAttendance {
+  readonly #byLocalId = new Map<string, Stored<AbsensiModel>>()
+  readonly #byDay = new Map<string, Stored<AbsensiModel>>()
+
+  add(records: readonly Stored<AbsensiModel>[]): void {
+    for (const record of records) {
+      this.#byLocalId.set(record.localId, record)
+      const day = dayKey(record)
+      if (day !== null) this.#byDay.set(day, record)
+    }
+  }
+
+  /** What the answer itself names, in `named`, belongs to nobody else. */
+  find(record: AbsensiModel, named: ReadonlySet<string>): Stored<AbsensiModel> | undefined {
+    const ofDay = this.#byDay.get(dayKey(record) ?? '')
+    return this.#byLocalId.get(record.localId) ?? (ofDay && !named.has(ofDay.localId) ? ofDay : undefined)
+  }
+}
+
+/** What a scan on this device proves; "Alpa" only says that the school has not heard of one. */
+const ATTENDED = ['Hadir', 'Terlambat']
+
+interface Rules {
+  /** The school had `old` when it answered. */
+  readonly isSettled: boolean
+  /** The answer is the whole history. */
+  readonly replace: boolean
+}
+
+/**
+ * The record that takes the place of `old`; null when `old` stays, because it is a scan that the school did not
+ * have yet, and the school has no attendance of its own.
+ */
+export function takePlace(
+  record: AbsensiModel,
+  old: AbsensiModel,
+  { isSettled, replace }: Rules,
+): AbsensiModel | null {
+  if (!isSettled && !ATTENDED.includes(record.status)) return null
+  return {
+    ...record,
+    localId: replace && isSettled ? record.localId : old.localId || record.localId,
+    rfidUid: old.rfidUid || record.rfidUid,
+    namaSantri: record.namaSantri || old.namaSantri,
+    namaKamar: record.namaKamar || old.namaKamar,
+    faceSnapshot: old.faceSnapshot || record.faceSnapshot,
+    faceSimilarity: record.faceSimilarity ?? old.faceSimilarity,
+    verificationMethod: record.verificationMethod ?? old.verificationMethod,
+    fromServer: old.fromServer,
+  }
+}

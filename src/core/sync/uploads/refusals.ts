@@ -1,0 +1,40 @@
+const MINUTE = 60_000
+/** Uploads come once a minute, and a record must not miss its turn by a moment. */
+const PAUSES = [1, 2, 4, 8, 15].map(minutes => minutes * MINUTE - 5_000)
+
+interface Refusal {
+  /** The record as it was. */
+  readonly text: string
+  readonly times: number
+  readonly at: number
+}
+
+/** Records that the school has refused. They rest, longer each time, until they change or somebody asks. */
+export class Refusals {
+  readonly #refusals = new Map<string, Refusal>()
+
+  isResting(id: string, record: object): boolean {
+    const refusal = this.#refusals.get(id)
+    if (refusal?.text !== JSON.stringify(record)) {
+      this.#refusals.delete(id)
+      return false
+    }
+    const elapsed = Date.now() - refusal.at
+    // A clock that was set back must not make the pause longer.
+    return elapsed >= 0 && elapsed < (PAUSES[refusal.times - 1] ?? 0)
+  }
+
+  add(id: string, record: object): void {
+    const times = Math.min((this.#refusals.get(id)?.times ?? 0) + 1, PAUSES.length)
+    this.#refusals.set(id, { text: JSON.stringify(record), times, at: Date.now() })
+  }
+
+  remove(id: string): void {
+    this.#refusals.delete(id)
+  }
+
+  /** Somebody asks: everything is offered again. */
+  clear(): void {
+    this.#refusals.clear()
+  }
+}
