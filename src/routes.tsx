@@ -37,7 +37,7 @@ import { InfoSantriScreen, LaporanAkademikScreen, PortalSantriScreen } from '@/f
 import { DataSaverSettingsScreen, ProfileScreen } from '@/features/profile'
 import { ShiftSwapScreen } from '@/features/shifts'
 import { AktivasiScreen, LoginScreen } from '@/features/sign-in'
-import { DataSantriScreen } from '@/features/students'
+import { DataSantriScreen, FaceProfileScanScreen } from '@/features/students'
 import { KunjunganWaliScreen } from '@/features/visitors'
 import { SantriBoyongScreen } from '@/features/withdrawal'
 import type { PageLocation } from '@/ui/pages'
@@ -89,7 +89,12 @@ const routes: readonly Route[] = [
 
   { path: '/data-santri', menuKey: 'data_siswa', screen: () => <DataSantriScreen /> },
   { path: '/info-anak', menuKey: 'monitoring_anak', screen: () => <InfoSantriScreen /> },
-  { path: '/profil-santri', menuKey: 'profil_santri', fullScreen: true },
+  {
+    path: '/profil-santri',
+    menuKey: 'profil_santri',
+    fullScreen: true,
+    screen: () => <FaceProfileScanScreen />,
+  },
   {
     path: '/portal-santri',
     fullScreen: true,

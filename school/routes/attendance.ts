@@ -69,10 +69,12 @@ export const attendance: Routes = school =>
       const student = school.studentById(c.req.param('id'))
       if (!student) throw notFound('Santri')
       const { faceEmbedding, faceEmbedding192d, faceModelVersion, samplePhotos } = await fieldsOf(c)
-      if (!Array.isArray(faceEmbedding) || !faceEmbedding.every(Number.isFinite))
+      // A device that has measured an older enrolment anew sends its own numbers alone.
+      const embedding = faceEmbedding ?? faceEmbedding192d
+      if (!Array.isArray(embedding) || !embedding.every(Number.isFinite))
         throw new Refusal(422, ['faceEmbedding tidak sah.'])
       student.face = {
-        faceEmbedding: JSON.stringify(faceEmbedding),
+        faceEmbedding: JSON.stringify(embedding),
         faceEmbedding192d: faceEmbedding192d ? JSON.stringify(faceEmbedding192d) : null,
         faceModelVersion: textOf(faceModelVersion),
         faceEnrolledAt: school.now().toISOString(),

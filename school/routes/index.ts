@@ -6,6 +6,7 @@ import { auth } from './auth'
 import { cashier } from './cashier'
 import { dashboard } from './dashboard'
 import { excuses } from './excuses'
+import { faces } from './faces'
 import { guests } from './guests'
 import { letters } from './letters'
 import { menus } from './menus'
@@ -32,6 +33,7 @@ export const features: Routes[] = [
   cashier,
   dashboard,
   excuses,
+  faces,
   guests,
   letters,
   menus,

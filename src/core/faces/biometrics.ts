@@ -24,6 +24,8 @@ export interface StoredFace {
   readonly modelVersion?: string | null
   /** Whether the school has it so. False without an embedding is a deletion that the school has yet to hear of. */
   readonly synced?: boolean
+  /** The embedding from which this one was decided: what was stored meanwhile is newer, and stays. */
+  readonly replaces?: string | null
 }
 
 /** The faces of the enrolled students in memory, where a frame finds its student without the database. */
@@ -69,21 +71,22 @@ export class FaceBiometrics {
     this.#isCurrent = false
   }
 
-  /** The only way to store or delete a face. */
+  /** The only way to store or delete a face. False when nothing was stored. */
   async updateSantriFaceEmbedding(
     { id, serverId }: Pick<SantriModel, 'id' | 'serverId'>,
-    { embedding, enrolledAt, sampleCount, modelVersion, synced = embedding === null }: StoredFace,
-  ): Promise<void> {
+    { embedding, enrolledAt, sampleCount, modelVersion, synced = embedding === null, replaces }: StoredFace,
+  ): Promise<boolean> {
     const { santriCollection } = this.database
-    await this.database.write([santriCollection], async () => {
+    const isStored = await this.database.write([santriCollection], async () => {
       const [known] = serverId ? await santriCollection.withKeys([serverId]) : []
       const student = known ?? (id === undefined ? null : await santriCollection.get(id))
       if (!student) {
         console.warn(
           `⚠️ [LocalDataService] updateSantriFaceEmbedding: Santri tidak ditemukan (serverId: ${serverId}, id: ${id})`,
         )
-        return
+        return false
       }
+      if (replaces !== undefined && student.faceEmbedding !== replaces) return false
       await santriCollection.put({
         ...student,
         faceEmbedding: embedding,
@@ -92,8 +95,10 @@ export class FaceBiometrics {
         faceSampleCount: embedding === null ? 0 : sampleCount,
         faceEmbeddingSynced: synced,
       })
+      return true
     })
     this.clearFaceTemplateCache()
+    return isStored
   }
 
   async #warmUp(): Promise<void> {

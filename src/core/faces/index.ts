@@ -1,5 +1,6 @@
 /**
- * Faces on this device, without the school's server.
+ * Faces on this device, and what the school's server adds to them: `onlineFacesProvider` asks its face service who
+ * somebody is (see `./online`), `faceTemplateSyncProvider` brings what other devices have enrolled.
  *
  * A screen that recognises people watches `faceEngineProvider` (its first use downloads the engine) and
  * `faceCameraProvider` (`core/camera`), and shows both with `FaceCameraView` (`ui/faces`). Its notifier looks at
@@ -17,7 +18,7 @@
  * What is stored of a face comes from `embedPhoto` and goes through `updateSantriFaceEmbedding`.
  */
 export { base64Of, dataUriOf } from '@/core/media'
-export { compareFaceArea, faceBoxIoU } from '@/platform/face-engine/boxes'
+export { compareByOverlap, compareFaceArea, faceBoxIoU } from '@/platform/face-engine/boxes'
 export { FaceBiometrics, faceBiometricsProvider, type StoredFace } from './biometrics'
 export { type BlurDetectionResult, detectBlur } from './blur'
 export {
@@ -38,6 +39,14 @@ export {
   findBestFaceMatch,
   isCompatibleTemplate,
 } from './matcher'
+export { type OnlineFaceService, onlineFacesProvider } from './online'
+export {
+  type FaceVerifyResponse,
+  isServiceInTrouble,
+  type MultiFaceBatchResult,
+  type OnlineFaceMatch,
+} from './online-answers'
+export { santriFromCandidate } from './online-student'
 export {
   cameraFrameToJpeg,
   compressFaceImage,
@@ -48,4 +57,6 @@ export {
 } from './photos'
 export { type FacePoseEvaluation, type FacePoseStatus, noFacePose } from './pose'
 export { computeFaceEmbedding, embedPhoto } from './recognise'
+export { loadSamplePhotoBytes, slotWeights } from './sample-photos'
+export { faceTemplateSyncProvider } from './template-sync'
 export { FaceTracker, type TrackedFace } from './tracking'

@@ -1,4 +1,4 @@
-import { faceBoxIoU } from '@/platform/face-engine/boxes'
+import { compareByOverlap, faceBoxIoU } from '@/platform/face-engine/boxes'
 import type { DetectedFace, FaceBox } from '@/platform/faces'
 
 export type TrackedFace<F = DetectedFace> = F & {
@@ -34,7 +34,7 @@ export class FaceTracker {
         this.#tracks.map(track => ({ index, track, overlap: faceBoxIoU(face.box, track.box) })),
       )
       .filter(({ overlap }) => overlap >= LEAST_OVERLAP)
-      .sort((a, b) => b.overlap - a.overlap)
+      .sort(compareByOverlap)
     const known = new Map<number, Track>()
     for (const { index, track } of pairs) {
       if (!known.has(index) && ![...known.values()].includes(track)) known.set(index, track)

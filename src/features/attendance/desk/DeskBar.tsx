@@ -7,6 +7,7 @@ import CircularProgress from '@mui/material/CircularProgress'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { useRef } from 'react'
+import type { CardSource } from '@/core/cards'
 import { dashboardProvider } from '@/core/dashboard'
 import { syncServiceProvider } from '@/core/sync/service'
 import { pageStackProvider, routeTableProvider } from '@/ui/pages'
@@ -16,31 +17,37 @@ import type { AttendanceDesk } from './attendance-desk'
 import styles from './desk.module.css'
 import { resetLocalAttendance, syncAttendanceNow } from './sync-actions'
 
-export function DeskBar({ desk }: { desk: AttendanceDesk }) {
+export function DeskBar({ desk, source }: { desk: AttendanceDesk; source: CardSource }) {
   return (
     <ScreenBar title="Absensi Santri" fallback="/">
       <div className={styles.actions}>
         <SyncButton />
         <HistoryButton />
-        <ReaderChip desk={desk} />
+        <ReaderChip desk={desk} source={source} />
       </div>
     </ScreenBar>
   )
 }
 
-/** A page that refuses somebody would also close the desk. */
 function HistoryButton() {
-  const stack = useNotifier(pageStackProvider)
-  // The menus decide who may look back.
-  usePart(dashboardProvider, state => state.menuConfigs)
-  if (!useWatch(routeTableProvider).allows('/absensi/riwayat')) return null
+  const openHistory = useHistoryPage()
+  if (!openHistory) return null
   return (
     <Tooltip title="Riwayat">
-      <IconButton aria-label="Riwayat" onClick={() => stack.push('/absensi/riwayat')}>
+      <IconButton aria-label="Riwayat" onClick={openHistory}>
         <HistoryIcon />
       </IconButton>
     </Tooltip>
   )
+}
+
+/** None for whom the page would refuse: that would also close the desk. */
+export function useHistoryPage(): (() => void) | null {
+  const stack = useNotifier(pageStackProvider)
+  // The menus decide who may look back.
+  usePart(dashboardProvider, state => state.menuConfigs)
+  const isAllowed = useWatch(routeTableProvider).allows('/absensi/riwayat')
+  return isAllowed ? () => void stack.push('/absensi/riwayat') : null
 }
 
 const HOLD_MS = 500
@@ -86,14 +93,13 @@ function SyncButton() {
   )
 }
 
-function ReaderChip({ desk }: { desk: AttendanceDesk }) {
-  const inputMode = usePart(desk.shownAtom, state => state.inputMode)
+function ReaderChip({ desk, source }: { desk: AttendanceDesk; source: CardSource }) {
   const isActive = useWatch(desk.readers.stateAtom) !== null
-  const Icon = inputMode === 'nfc' ? NfcIcon : isActive ? UsbIcon : UsbOffIcon
+  const Icon = source === 'nfc' ? NfcIcon : isActive ? UsbIcon : UsbOffIcon
   return (
     <span className={styles.readerChip} data-active={isActive} role="status">
       <Icon aria-hidden />
-      {inputMode.toUpperCase()} {isActive ? 'Aktif' : 'Off'}
+      {source.toUpperCase()} {isActive ? 'Aktif' : 'Off'}
     </span>
   )
 }

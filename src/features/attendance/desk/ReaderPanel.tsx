@@ -1,8 +1,10 @@
+import FaceIcon from '@mui/icons-material/FaceRetouchingNatural'
 import HelpIcon from '@mui/icons-material/HelpOutlineOutlined'
 import NfcIcon from '@mui/icons-material/Nfc'
 import UsbIcon from '@mui/icons-material/Usb'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
+import type { CardSource } from '@/core/cards'
 import { ReaderModes, ReaderPulse } from '@/ui/card-readers'
 import { useContainer, usePart, useWatch } from '@/ui/state'
 import type { AttendanceDesk } from './attendance-desk'
@@ -24,6 +26,7 @@ const texts = {
 const modes = [
   { mode: 'nfc', label: 'NFC', detail: 'Internal', icon: <NfcIcon /> },
   { mode: 'usb', label: 'USB', detail: 'OTG Reader', icon: <UsbIcon /> },
+  { mode: 'face', label: 'Face ID', detail: 'Biometrik', icon: <FaceIcon /> },
 ] as const
 
 export function ModeSelector({ desk }: { desk: AttendanceDesk }) {
@@ -31,33 +34,25 @@ export function ModeSelector({ desk }: { desk: AttendanceDesk }) {
   return <ReaderModes modes={modes} chosen={inputMode} onChoose={mode => desk.switchInputMode(mode)} />
 }
 
-export function ReaderPanel({ desk }: { desk: AttendanceDesk }) {
+export function ReaderPanel({ desk, source }: { desk: AttendanceDesk; source: CardSource }) {
   const container = useContainer()
-  const inputMode = usePart(desk.shownAtom, state => state.inputMode)
   const isActive = useWatch(desk.readers.stateAtom) !== null
   const isProcessing = usePart(desk.shownAtom, isProcessingCard)
   const kegiatan = usePart(desk.shownAtom, state => state.selectedKegiatan)
 
-  const { waiting, off } = texts[inputMode]
+  const { waiting, off } = texts[source]
   const content = (
     <>
-      <ReaderPulse source={inputMode} active={isActive} processing={isProcessing} />
+      <ReaderPulse source={source} active={isActive} processing={isProcessing} />
       <strong>{isProcessing ? 'Memproses kartu...' : isActive ? waiting : off}</strong>
       <span>
         {kegiatan ? `${kegiatan.namaKegiatan} · ${kegiatan.jamMulai} WIB` : 'Pilih kegiatan di atas'}
       </span>
-      {inputMode === 'usb' && isActive && (
-        <span className={styles.ready}>⚡ Reader terhubung — siap scan</span>
-      )}
+      {source === 'usb' && isActive && <span className={styles.ready}>⚡ Reader terhubung — siap scan</span>}
     </>
   )
   return (
-    <section
-      className={styles.reader}
-      data-active={isActive}
-      data-mode={inputMode}
-      aria-label="Pembaca kartu"
-    >
+    <section className={styles.reader} data-active={isActive} data-mode={source} aria-label="Pembaca kartu">
       {isActive || !kegiatan ? (
         <div className={styles.readerState}>{content}</div>
       ) : (
@@ -65,7 +60,7 @@ export function ReaderPanel({ desk }: { desk: AttendanceDesk }) {
           {content}
         </button>
       )}
-      {inputMode === 'usb' && (
+      {source === 'usb' && (
         <Tooltip title="Panduan USB OTG">
           <IconButton
             aria-label="Panduan USB OTG"

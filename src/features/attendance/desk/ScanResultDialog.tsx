@@ -28,7 +28,8 @@ export function ScanResultDialog({ desk }: { desk: AttendanceDesk }) {
     }, [desk]),
   )
   const { lastResultTitle: title, lastResultMessage, lastResultTime, lastScannedSantri: santri } = desk.state
-  const look = result && title && resultLooks[title]
+  const usual = title && resultLooks[title]
+  const look = result && usual && { ...usual, heading: result.heading ?? usual.heading }
   return (
     <>
       {/* A screen reader tells what is new in a place that it knows: the key makes the same words new again. */}

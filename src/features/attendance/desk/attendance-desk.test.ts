@@ -1,42 +1,11 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import {
-  AbsensiModel,
-  createLocalDatabase,
-  KegiatanAbsensiModel,
-  localDatabaseProvider,
-  localDataServiceProvider,
-  SantriModel,
-} from '@/core/database'
-import { platformProvider } from '@/core/device'
-import { createContainer } from '@/core/state'
-import { scriptedNfc } from '@/platform/nfc'
-import { scriptedPlatform } from '@/platform/scripted'
+import { AbsensiModel } from '@/core/database'
 import { overlaysProvider } from '@/ui/overlays'
-import { browserHistoryProvider } from '@/ui/pages/page-stack'
 import { stubSessionStorage } from '../prayer/testing'
 import { AttendanceDesk } from './attendance-desk'
 import { markSyncedAttendanceUnsynced } from './sync-actions'
-
-const subuh = KegiatanAbsensiModel.create({
-  serverId: 'K1',
-  namaKegiatan: 'Subuh',
-  kategori: 'UBUDIYAH',
-  jamMulai: '04:30',
-  jamSelesai: '05:30',
-  batasTerlambat: 15,
-  updatedAt: new Date(0),
-})
-const santri = (number: number, rfidUid: string | null) =>
-  SantriModel.create({
-    serverId: `S${number}`,
-    noInduk: `24000${number}`,
-    nama: `Santri ${number}`,
-    kelas: '7A',
-    kamar: 'A1',
-    status: 'aktif',
-    rfidUid,
-  })
+import { close, openDesk } from './testing'
 
 const fromSchool = (status: string) =>
   AbsensiModel.create({
@@ -53,47 +22,6 @@ const fromSchool = (status: string) =>
     synced: true,
     fromServer: true,
   })
-
-let desks = 0
-let close = () => {}
-
-async function openDesk({ hasNfc = false } = {}) {
-  const name = `desk-${desks++}`
-  const device = scriptedPlatform({ nfc: scriptedNfc({ isAvailable: hasNfc }) })
-  device.network.goOffline()
-  const container = createContainer(
-    platformProvider.overrideWith(() => device),
-    browserHistoryProvider.overrideWith(() => ({ push() {}, replace() {}, back() {}, onArrive() {} })),
-    localDatabaseProvider.overrideWith(() => createLocalDatabase(name)),
-  )
-  const db = container.get(localDataServiceProvider)
-  await db.openLocalDatabase()
-  await db.database.kegiatanAbsensiCollection.put({ ...subuh })
-  await db.database.santriCollection.putAll([santri(1, '1446253060'), santri(2, '4711'), santri(3, '')])
-
-  const desk = new AttendanceDesk(container, 'K1')
-  const unwatch = [container.sub(desk.stateAtom, () => {}), container.sub(desk.readers.stateAtom, () => {})]
-  const leave = () => {
-    for (const end of unwatch) end()
-  }
-  close = () => {
-    leave()
-    container.dispose()
-    db.database.close()
-  }
-  await vi.waitFor(() => expect(desk.state.stage).toBe('ready'))
-  return {
-    container,
-    device,
-    db,
-    desk,
-    leave,
-    recorded: () => db.database.absensiCollection.all(),
-    async result(title: string) {
-      await vi.waitFor(() => expect(desk.state).toMatchObject({ stage: 'ready', lastResultTitle: title }))
-    },
-  }
-}
 
 const setClock = (clock: string) => vi.setSystemTime(new Date(`2026-03-${clock}+07:00`))
 

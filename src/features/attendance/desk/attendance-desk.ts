@@ -9,6 +9,7 @@ import {
   watchDatabase,
 } from '@/core/database'
 import { platformProvider } from '@/core/device'
+import { faceTemplateSyncProvider } from '@/core/faces'
 import { alwaysOnScreenWhile } from '@/core/screen'
 import { type ScanFeedbackService, scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, Notifier } from '@/core/state'
@@ -17,6 +18,7 @@ import { PrayerSessionNotifier } from '../prayer'
 import {
   attendedSantriIds,
   decideScan,
+  type FaceProof,
   isAnotherDay,
   isAttended,
   newAttendance,
@@ -26,10 +28,19 @@ import { TodayRecords } from '../today'
 import { CardIndex } from './card-index'
 import { closedDesk, type DeskState, type RfidMode, underResult } from './desk-state'
 import { offerUsbReader, reportUnreadableCard, warnAboutClock } from './dialogs'
-import { type LastResult, noResult, resultOf, storeFailure, unreadableCard } from './results'
+import { FaceRoad } from './face-road'
+import {
+  cardResult,
+  type DecidedScan,
+  type LastResult,
+  noResult,
+  storeFailure,
+  unreadableCard,
+} from './results'
 import { watchFullSync } from './sync-actions'
 
 const RESULT_MS = 2000
+const CARD_MS = 3500
 const MINUTE = 60_000
 
 const logFailure = (error: unknown) => console.error('[attendance desk]', error)
@@ -46,12 +57,26 @@ function oneAtATime(ask: () => Promise<void>): () => void {
   }
 }
 
+/** Somebody who has come to the desk. The rules are the same for a card and a face; what differs is here. */
+export interface Arrival {
+  readonly find: () => Promise<SantriModel | null>
+  /** The card that was read. */
+  readonly rfidUid?: string
+  /** What else the record keeps; made only when there is one. */
+  readonly proof?: () => Promise<FaceProof>
+  readonly resultOf: (scan: DecidedScan) => LastResult
+  /** What to do when it could not be stored. */
+  readonly retry?: string
+}
+
 /** The desk at which students queue with their cards, for one activity. */
 export class AttendanceDesk extends Notifier<DeskState> {
   readonly shownAtom = underResult(this.stateAtom)
   readonly readers: CardReaders
   /** Used only when the activity is a prayer. */
   readonly prayer: PrayerSessionNotifier
+  /** Used only in face mode. */
+  readonly faces: FaceRoad
   readonly #db: LocalDataService
   readonly #feedback: ScanFeedbackService
   readonly #cards: CardIndex
@@ -75,6 +100,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     this.#cards = new CardIndex(this.#db.database)
     this.#today = new TodayRecords(this.#db.database)
     this.prayer = new PrayerSessionNotifier(container, kegiatanId)
+    this.faces = new FaceRoad(container, this)
     this.readers = new CardReaders(container, {
       card: (raw, source) => void this.processCardScan(raw, source),
       unreadable: () => this.#refuseUnreadableCard(),
@@ -93,6 +119,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
       if (state === 'paused') return
       this.checkScanDeviceClock()
       void this.refreshScanScreenData().catch(logFailure)
+      this.#refreshFaces()
     }, watching)
     this.#cards.follow(watching)
     watchDatabase(
@@ -151,31 +178,41 @@ export class AttendanceDesk extends Notifier<DeskState> {
     if (!selectedKegiatan !== !kegiatanBefore) this.restartReaderForMode()
   }
 
-  async processCardScan(raw: string, source: CardSource): Promise<void> {
+  processCardScan(raw: string, source: CardSource): Promise<void> {
+    const rfidUid = cardUidCandidates(raw, source)[0] ?? ''
+    console.debug(`🔑 [RFID] Raw: "${raw}" → Normalized (decimal): "${rfidUid}"`)
+    return this.receive({
+      find: () => this.#cards.find(raw, source),
+      rfidUid,
+      resultOf: scan => cardResult(scan, rfidUid),
+    })
+  }
+
+  /** Decides, stores and tells. Whoever comes while another one is dealt with is dropped. */
+  async receive({ find, rfidUid, proof, resultOf, retry }: Arrival): Promise<void> {
     if (this.state.stage !== 'ready') return
     this.patch({ stage: 'processing' })
     const now = new Date()
     let santri: SantriModel | null = null
     try {
+      santri = await find()
       if (isAnotherDay(this.#loadedAt, now)) await this.refreshScanScreenData()
       const { selectedKegiatan: kegiatan, attendedSantriIds: attended } = this.state
       if (!kegiatan) return
-      const uid = cardUidCandidates(raw, source)[0] ?? ''
-      console.debug(`🔑 [RFID] Raw: "${raw}" → Normalized (decimal): "${uid}"`)
-      santri = await this.#cards.find(raw, source)
       const decision = decideScan({ santri, kegiatan, attended, prayerSession: this.prayer.at(now), now })
       const { status } = decision
       if (santri && isAttended(status)) {
-        const record = newAttendance({ santri, kegiatan, status, now, rfidUid: uid })
+        const card = rfidUid ?? santri.rfidUid ?? ''
+        const record = newAttendance({ santri, kegiatan, status, now, rfidUid: card }, await proof?.())
         await this.#db.saveAttendanceRecord(record)
         this.#addRecord(record)
       }
       this.#play(decision)
-      this.#show(resultOf({ decision, santri, kegiatan, uid, now }))
+      this.show(resultOf({ decision, santri, kegiatan, now }))
     } catch (error) {
       logFailure(error)
       this.#feedback.playErrorFeedback()
-      this.#show(storeFailure(santri, now, error))
+      this.show(storeFailure(santri, now, error, retry))
     }
   }
 
@@ -186,7 +223,8 @@ export class AttendanceDesk extends Notifier<DeskState> {
 
   closeScanResult(): void {
     clearTimeout(this.#resultTimer)
-    if (this.state.scanResult) this.patch({ scanResult: null })
+    const { scanResult, showLastResultCard } = this.state
+    if (scanResult || showLastResultCard) this.patch({ scanResult: null, showLastResultCard: false })
   }
 
   switchInputMode(inputMode: RfidMode): void {
@@ -197,7 +235,16 @@ export class AttendanceDesk extends Notifier<DeskState> {
 
   /** Without an activity there is nothing to read cards for. */
   restartReaderForMode(): void {
-    this.readers.read(this.state.selectedKegiatan ? this.state.inputMode : null)
+    const { selectedKegiatan, inputMode } = this.state
+    this.readers.read(selectedKegiatan && inputMode !== 'face' ? inputMode : null)
+    this.#refreshFaces()
+  }
+
+  /** Who was enrolled elsewhere is known here a little later; nobody waits for it. */
+  #refreshFaces(): void {
+    const { selectedKegiatan, inputMode } = this.state
+    if (!selectedKegiatan || inputMode !== 'face') return
+    void this.container.get(faceTemplateSyncProvider).deltaFaceSyncIfDue()
   }
 
   #refuseUnreadableCard(): void {
@@ -228,9 +275,10 @@ export class AttendanceDesk extends Notifier<DeskState> {
   }
 
   /** Replaces a result that is still showing. */
-  #show(result: LastResult): void {
+  show(result: LastResult): void {
     this.patch({ stage: this.state.selectedKegiatan ? 'ready' : 'noKegiatan', ...result })
     clearTimeout(this.#resultTimer)
-    this.#resultTimer = setTimeout(() => this.closeScanResult(), RESULT_MS)
+    const shownFor = result.showLastResultCard ? CARD_MS : RESULT_MS
+    this.#resultTimer = setTimeout(() => this.closeScanResult(), shownFor)
   }
 }

@@ -3,7 +3,7 @@ import type { CardSource } from '@/core/cards'
 import type { AbsensiModel, KegiatanAbsensiModel } from '@/core/database'
 import { type LastResult, noResult } from './results'
 
-export type RfidMode = CardSource
+export type RfidMode = CardSource | 'face'
 
 export interface DeskState extends LastResult {
   /** Only a "ready" desk takes a card; one that arrives while another is "processing" is dropped. */

@@ -11,7 +11,14 @@ export interface LastResult {
   readonly lastResultMessage: string
   readonly lastResultTime: Date | null
   /** What covers the desk for two seconds, to be read by the one who stands at it. */
-  readonly scanResult: { readonly message: string; readonly subtitle: string } | null
+  readonly scanResult: {
+    /** In place of the one that belongs to the title. */
+    readonly heading?: string
+    readonly message: string
+    readonly subtitle: string
+  } | null
+  /** What tells of a face instead: the next one can already look into the camera beside it. */
+  readonly showLastResultCard: boolean
 }
 
 export const noResult: LastResult = {
@@ -20,20 +27,20 @@ export const noResult: LastResult = {
   lastResultMessage: '',
   lastResultTime: null,
   scanResult: null,
+  showLastResultCard: false,
 }
 
 export interface DecidedScan {
   readonly decision: ScanDecision
   readonly santri: SantriModel | null
   readonly kegiatan: KegiatanAbsensiModel
-  /** The card's number. */
-  readonly uid: string
   readonly now: Date
 }
 
-export function resultOf(scan: DecidedScan): LastResult {
-  const [lastResultMessage, message, subtitle = ''] = textsOf(scan)
+export function cardResult(scan: DecidedScan, uid: string): LastResult {
+  const [lastResultMessage, message, subtitle = ''] = cardTexts(scan, uid)
   return {
+    ...noResult,
     lastScannedSantri: scan.santri,
     lastResultTitle: scan.decision.status,
     lastResultMessage,
@@ -42,12 +49,10 @@ export function resultOf(scan: DecidedScan): LastResult {
   }
 }
 
-function textsOf({
-  decision,
-  santri,
-  kegiatan,
-  uid,
-}: DecidedScan): [last: string, shown: string, sub?: string] {
+function cardTexts(
+  { decision, santri, kegiatan }: DecidedScan,
+  uid: string,
+): [last: string, shown: string, sub?: string] {
   const nama = santri?.nama ?? ''
   const { namaKegiatan } = kegiatan
   switch (decision.status) {
@@ -76,10 +81,16 @@ function textsOf({
 }
 
 /** For a scan whose record could not be stored, whatever it was read from. */
-export function storeFailure(santri: SantriModel | null, now: Date, reason: unknown): LastResult {
-  const advice = reason instanceof LocalDatabaseError ? reason.message : 'Tempelkan kartu sekali lagi.'
+export function storeFailure(
+  santri: SantriModel | null,
+  now: Date,
+  reason: unknown,
+  retry = 'Tempelkan kartu sekali lagi.',
+): LastResult {
+  const advice = reason instanceof LocalDatabaseError ? reason.message : retry
   const message = `Absensi belum tersimpan. ${advice}`
   return {
+    ...noResult,
     lastScannedSantri: santri,
     lastResultTitle: 'Gagal Disimpan',
     lastResultMessage: message,

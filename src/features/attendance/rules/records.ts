@@ -13,12 +13,12 @@ interface Attendance extends Pick<AbsensiModel, 'rfidUid'> {
   readonly status: AttendanceStatus
   readonly now: Date
 }
-type FaceProof = Pick<AbsensiModel, 'verificationMethod' | 'faceSimilarity' | 'faceSnapshot'>
+export type FaceProof = Partial<Pick<AbsensiModel, 'verificationMethod' | 'faceSimilarity' | 'faceSnapshot'>>
 
 /** The record of a student who has come, to be stored; it waits for its upload. */
 export function newAttendance(
   { santri, kegiatan, status, now, rfidUid }: Attendance,
-  proof: Partial<FaceProof> = {},
+  proof: FaceProof = {},
 ): AbsensiModel {
   return AbsensiModel.create({
     localId: crypto.randomUUID(),

@@ -4,10 +4,11 @@ import { faceCameraProvider } from '@/core/camera'
 import { dataSaverProvider, defaultDataSaverSettings } from '@/core/data-saver'
 import { createLocalDatabase, type LocalDatabase, localDatabaseProvider, SantriModel } from '@/core/database'
 import { platformProvider } from '@/core/device'
+import { OnlineFaceService, onlineFacesProvider } from '@/core/faces/online'
 import { type Container, createContainer } from '@/core/state'
 import { scriptedFace } from '@/platform/faces'
 import { scriptedPlatform } from '@/platform/scripted'
-import { FaceScan, type OnlineFaceAnswer, onlineFacesProvider } from '.'
+import { FaceScan } from '.'
 
 const santri = (serverId: string, person: number, faceEmbeddingSynced = true) =>
   SantriModel.create({
@@ -26,8 +27,12 @@ let isBusy: boolean
 let leave = () => {}
 const onFaceResult = vi.fn()
 /** None while the school has no face service. */
-let school: (() => OnlineFaceAnswer) | null
-const asked = vi.fn()
+let school: object | null
+const ended = new AbortController()
+const apiPost = vi.fn(async () => {
+  if (!school) throw new Error('offline')
+  return school
+})
 
 beforeEach(async () => {
   db = createLocalDatabase(crypto.randomUUID())
@@ -39,16 +44,7 @@ beforeEach(async () => {
   container = createContainer(
     platformProvider.overrideWith(() => device),
     localDatabaseProvider.overrideWith(() => db),
-    onlineFacesProvider.overrideWith(() => ({
-      async verifyFaceOnline(photo) {
-        asked(photo)
-        if (!school) throw new Error('offline')
-        return school()
-      },
-      isOnlineBreakerOpen: () => false,
-      recordOnlineFailure() {},
-      resetOnlineBreaker() {},
-    })),
+    onlineFacesProvider.overrideWith(() => new OnlineFaceService({ apiPost }, () => ended.signal)),
   )
   scan = new FaceScan(container, { onFaceResult, isProcessing: () => isBusy })
 })
@@ -83,7 +79,7 @@ test('without the school a student is told of once, and the camera ends with the
   expect(scan.state).toMatchObject({ guideState: 'cooldown', matchedName: 'ahmad', isResultShown: true })
   await says('✓ ahmad sudah dipindai')
   expect(onFaceResult).toHaveBeenCalledOnce()
-  expect(asked).not.toHaveBeenCalled()
+  expect(apiPost).not.toHaveBeenCalled()
   leave()
   expect(device.camera.isRunning).toBe(false)
 })
@@ -103,25 +99,25 @@ test('nobody is looked at while the owner is busy or the scan rests, unless some
 
 const noMatch = { success: true, isMatch: false, similarity: 0 }
 
-test.each<[string, number, (() => OnlineFaceAnswer) | null, string]>([
-  ['a face that only this device has', 2, () => noMatch, 'budi'],
-  ['a service in trouble', 1, () => ({ ...noMatch, success: false, message: 'Timeout' }), 'ahmad'],
+test.each<[string, number, object | null, string]>([
+  ['a face that only this device has', 2, noMatch, 'budi'],
+  ['a service in trouble', 1, { ...noMatch, success: false, message: 'Timeout' }, 'ahmad'],
   ['a service out of reach', 1, null, 'ahmad'],
   [
     'a student of the school',
     7,
-    () => ({ ...noMatch, isMatch: true, similarity: 91, candidate: { id: 'ahmad' } }),
+    { ...noMatch, isMatch: true, similarity: 91, candidate: { id: 'ahmad' } },
     'ahmad',
   ],
 ])('the school is asked first, and this device knows the rest: %s', async (_what, person, answer, who) => {
   school = answer
   await stand(person)
   await reported(who)
-  expect(asked).toHaveBeenCalled()
+  expect(apiPost).toHaveBeenCalled()
 })
 
 test('whom the school does not know, though it has the face, stays unknown', async () => {
-  school = () => ({ ...noMatch, message: ' Wajah belum terdaftar ' })
+  school = { ...noMatch, message: ' Wajah belum terdaftar ' }
   await stand(1)
   await says('Wajah belum terdaftar')
   expect(onFaceResult).not.toHaveBeenCalled()
@@ -131,10 +127,10 @@ test('this device first: the school is asked for strangers only, and its student
   await container
     .get(dataSaverProvider.notifier)
     .updateDataSaverSettings({ ...defaultDataSaverSettings, offlineFirstFace: true })
-  school = () => ({ ...noMatch, isMatch: true, candidate: { id: 9, nis: '9', namaLengkap: 'Citra' } })
+  school = { ...noMatch, isMatch: true, candidate: { id: 9, nis: '9', namaLengkap: 'Citra' } }
   await stand(7)
   await reported('9')
-  expect(asked).toHaveBeenCalledOnce()
+  expect(apiPost).toHaveBeenCalledOnce()
   expect(await db.santriCollection.withKeys(['9'])).toMatchObject([
     { nama: 'Citra', status: 'Aktif', kamar: '-', faceEmbeddingSynced: true },
   ])

@@ -8,11 +8,12 @@ import {
   type FaceTemplate,
   faceBiometricsProvider,
   isCompatibleTemplate,
+  isServiceInTrouble,
+  onlineFacesProvider,
+  santriFromCandidate,
 } from '@/core/faces'
 import type { Container } from '@/core/state'
 import type { FacePlace } from '@/platform/faces'
-import { onlineFacesProvider } from './online-faces'
-import { studentOfCandidate } from './online-student'
 import type { FaceStability } from './stability'
 
 /** A face that holds still. */
@@ -55,7 +56,7 @@ export class FaceIdentifier {
   scannerStatusText(): string {
     const online = this.container.get(onlineFacesProvider)
     const { offlineFirstFace } = this.container.get(dataSaverProvider)
-    return !offlineFirstFace && this.#isOnline && online && !online.isOnlineBreakerOpen()
+    return !offlineFirstFace && this.#isOnline && !online.isOnlineBreakerOpen()
       ? 'Mengidentifikasi wajah via InsightFace...'
       : 'Memindai wajah via AI lokal...'
   }
@@ -116,18 +117,18 @@ export class FaceIdentifier {
 
   async #askSchool({ trackingId, photo }: Look): Promise<SchoolAnswer> {
     const online = this.container.get(onlineFacesProvider)
-    if (!online || !this.#isOnline || online.isOnlineBreakerOpen()) return notAsked
+    if (!this.#isOnline || online.isOnlineBreakerOpen()) return notAsked
     this.#lastRequestAt = Date.now()
     try {
       const answer = await online.verifyFaceOnline(await base64Of(await photo()))
       const said = answer.message?.trim() ?? ''
-      if (!answer.success && /microservice|timeout|error/i.test(said)) {
+      if (isServiceInTrouble(answer)) {
         online.recordOnlineFailure()
         return { outcome: 'failed', message: 'AI Server gangguan, memakai mode lokal' }
       }
       online.resetOnlineBreaker()
       const student =
-        answer.isMatch && answer.candidate && (await studentOfCandidate(this.container, answer.candidate))
+        answer.isMatch && answer.candidate && (await santriFromCandidate(this.container, answer.candidate))
       if (student) {
         this.stability.forgetHit()
         return { outcome: 'found', student, similarity: answer.similarity }

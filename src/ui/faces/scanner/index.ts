@@ -15,4 +15,4 @@
 export { FaceScanner, SwitchCameraButton } from './FaceScanner'
 export { FaceScanPage } from './FaceScanPage'
 export { FaceScan, type FaceScanOwner } from './face-scan'
-export { type OnlineFaceAnswer, type OnlineFaces, onlineFacesProvider } from './online-faces'
+export { RoundButton } from './RoundButton'

@@ -1,10 +1,10 @@
 import { localDatabaseProvider, SantriModel } from '@/core/database'
-import { faceBiometricsProvider } from '@/core/faces'
 import { type JsonMap, valueIn } from '@/core/json'
 import type { Container } from '@/core/state'
+import { faceBiometricsProvider } from './biometrics'
 
 /** Whom the school has recognised. A student whom this device does not know yet is stored with what was told. */
-export async function studentOfCandidate(
+export async function santriFromCandidate(
   container: Container,
   candidate: JsonMap,
 ): Promise<SantriModel | null> {

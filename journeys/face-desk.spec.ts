@@ -1,0 +1,52 @@
+import { isReadOut, isSynced, openDesk, openMenu, patiently } from './everyday'
+import { cameraOf, enrolAstronaut } from './face-camera'
+import { expect, test } from './fixtures'
+
+test('a student without a card looks at the tablet, also without a network, and is counted once', async ({
+  page,
+  context,
+  school,
+  signIn,
+}) => {
+  const camera = await cameraOf(page)
+  await enrolAstronaut(school, 'siswa-1')
+  await signIn('guru')
+  await openDesk(page)
+  await page.getByRole('button', { name: 'Face ID' }).click()
+  await expect(page.getByText('Posisikan wajah Anda tepat di dalam garis oval')).toBeVisible({
+    timeout: 60_000,
+  })
+  await context.setOffline(true)
+  await camera.show({})
+  // Whoever stays is told again and again.
+  const last = page.getByRole('region', { name: 'Hasil terakhir' })
+  await expect(last).toContainText('SUDAH ABSEN', { timeout: 60_000 })
+  await expect(last).toContainText('Ahmad Fauzan')
+  await isReadOut(page)
+
+  await camera.show()
+  await context.setOffline(false)
+  const sent = async () =>
+    (await school.received('absensi/sync')).flatMap(
+      ({ body }) => (body as { absensiList: object[] }).absensiList,
+    )
+  await page.getByRole('button', { name: 'Kembali' }).click()
+  await expect
+    .poll(sent, patiently)
+    .toMatchObject([{ siswaId: 'siswa-1', status: 'Hadir', metodeVerifikasi: 'FACE' }])
+})
+
+test('a teacher looks up who stands there, and then the next one', async ({ page, school, signIn }) => {
+  const camera = await cameraOf(page)
+  await enrolAstronaut(school, 'siswa-1')
+  await signIn('guru')
+  await isSynced(page)
+  await openMenu(page, /^Profil Santri/, 'Pindai Wajah • Profil Santri')
+  await camera.show({})
+  await expect(page.getByRole('heading', { name: 'Ahmad Fauzan' })).toBeVisible({ timeout: 60_000 })
+  await expect(page.getByText('NIS 240001')).toBeVisible()
+  await isReadOut(page)
+  await camera.show()
+  await page.getByRole('button', { name: 'Pindai Santri Lain' }).last().click()
+  await expect(page.getByRole('heading', { name: 'Pindai Wajah • Profil Santri' })).toBeVisible()
+})

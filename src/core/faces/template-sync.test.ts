@@ -1,0 +1,187 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { type ApiClient, apiClientProvider } from '@/core/api/client'
+import { connectivityServiceProvider } from '@/core/api/connectivity'
+import type { RequestOptions } from '@/core/api/contract'
+import { createLocalDatabase, type LocalDatabase, localDatabaseProvider, SantriModel } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { createContainer } from '@/core/state'
+import { scriptedFace } from '@/platform/faces'
+import { scriptedPlatform } from '@/platform/scripted'
+import { faceBiometricsProvider } from './biometrics'
+import { faceTemplateSyncProvider } from './template-sync'
+
+const LAST = 'last_face_sync_at_pref'
+const measured = (person: number) => scriptedFace(person).embedding
+const photo = `data:image/jpeg;base64,${btoa('a photo of somebody')}`
+
+const student = (serverId: string, person: number | null, values: Partial<SantriModel> = {}) =>
+  SantriModel.create({
+    ...{ serverId, noInduk: serverId, nama: serverId, kelas: '', kamar: '', status: 'aktif' },
+    ...(person !== null && {
+      faceEmbedding: JSON.stringify(measured(person)),
+      faceModelVersion: 'mobilefacenet-192d',
+      faceEnrolledAt: new Date(0),
+      faceSampleCount: 1,
+    }),
+    ...values,
+  })
+
+let db: LocalDatabase
+let device = scriptedPlatform()
+/** What the school has enrolled, and the details of each. */
+let enrolled: object[]
+let details: Record<string, object>
+let isOnline: boolean
+const apiGet = vi.fn(async (path: string, _options?: RequestOptions): Promise<unknown> => {
+  if (path === 'absensi/face-embeddings') return { data: enrolled, total: enrolled.length, totalPages: 1 }
+  const detail = details[path.split('/').at(-1) as string]
+  if (!detail) throw new Error('not found')
+  return { data: detail }
+})
+const apiPut = vi.fn(async (_path: string, _body: object) => ({}))
+
+function openSync() {
+  const container = createContainer(
+    platformProvider.overrideWith(() => device),
+    localDatabaseProvider.overrideWith(() => db),
+    apiClientProvider.overrideWith(
+      () => ({ apiGet, apiPut, baseUrl: '/api/', initFuture: Promise.resolve() }) as unknown as ApiClient,
+    ),
+  )
+  vi.spyOn(container.get(connectivityServiceProvider), 'hasRealInternet').mockImplementation(
+    async () => isOnline,
+  )
+  return { container, sync: container.get(faceTemplateSyncProvider) }
+}
+const stored = async (serverId: string) => (await db.santriCollection.withKeys([serverId]))[0]
+const faceOf = async (serverId: string) => JSON.parse((await stored(serverId))?.faceEmbedding ?? 'null')
+const lists = () => apiGet.mock.calls.filter(([path]) => path === 'absensi/face-embeddings')
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  db = createLocalDatabase(crypto.randomUUID())
+  await db.open()
+  device = scriptedPlatform()
+  device.faceEngine.faces = [scriptedFace(7)]
+  enrolled = []
+  details = {}
+  isOnline = true
+  return () => db.close()
+})
+
+test('what others have enrolled arrives, and what waits for its upload stays', async () => {
+  await db.santriCollection.putAll([
+    student('ani', null),
+    student('budi', 2, { faceEmbeddingSynced: false }),
+    student('deleted', null, { faceEmbeddingSynced: false }),
+  ])
+  enrolled = ['ani', 'budi', 'deleted', 'stranger'].map(siswaId => ({
+    siswaId,
+    sampleCount: 3,
+    embedding192d: measured(1),
+    faceEnrolledAt: '2026-03-05T00:00:00Z',
+  }))
+  const { sync } = openSync()
+  const onProgress = vi.fn()
+  expect(await sync.syncAndExtractRemoteEmbeddings({ onProgress })).toBe(1)
+  expect(onProgress).toHaveBeenLastCalledWith(3, 4)
+  expect(await stored('ani')).toMatchObject({ faceSampleCount: 3, faceEmbeddingSynced: true })
+  expect([await faceOf('ani'), await faceOf('budi'), await faceOf('deleted')]).toEqual([
+    measured(1),
+    measured(2),
+    null,
+  ])
+  expect(await sync.syncAndExtractRemoteEmbeddings()).toBe(0)
+  expect(apiPut).not.toHaveBeenCalled()
+})
+
+test('only changes are asked for once this device knows a face, from when the last run began', async () => {
+  await db.santriCollection.putAll([student('ani', null)])
+  await device.preferences.set(LAST, '2026-03-05T07:00:00')
+  enrolled = [{ id: 'ani', embedding192d: measured(1) }]
+  const { sync } = openSync()
+  await sync.syncAndExtractRemoteEmbeddings()
+  const began = await device.preferences.text(LAST)
+  expect(began).toMatch(/Z$/)
+  await sync.syncAndExtractRemoteEmbeddings()
+  await sync.syncAndExtractRemoteEmbeddings({ full: true })
+  expect(lists().map(([, options]) => options?.queryParameters?.since)).toEqual([null, began, null])
+
+  await sync.deltaFaceSyncIfDue()
+  expect(lists()).toHaveLength(3)
+})
+
+test("another model's enrolment is measured anew from its photos, once, and sent back", async () => {
+  await db.santriCollection.putAll([student('ani', null), student('budi', 2)])
+  enrolled = ['ani', 'budi'].map(id => ({
+    ...{ id, sampleCount: 1, faceEmbedding: [0.1, 0.2], faceModelVersion: 'arcface-512d' },
+  }))
+  details = { ani: { faceSamplePhotos: { slot1: '', slot2: photo } } }
+  const { sync } = openSync()
+  expect(await sync.syncAndExtractRemoteEmbeddings()).toBe(1)
+  expect(await faceOf('ani')).toEqual(measured(7))
+  await sync.syncAndExtractRemoteEmbeddings()
+  expect(apiPut.mock.calls).toEqual(
+    [
+      ['ani', measured(7)],
+      ['budi', measured(2)],
+    ].map(([id, faceEmbedding192d]) => [
+      `absensi/face-enrollment/${id}`,
+      { faceEmbedding192d, faceModelVersion: 'mobilefacenet-192d' },
+      expect.anything(),
+    ]),
+  )
+})
+
+test.each([
+  ['without the model', true, new Error('no model')],
+  ['without the network', false, null],
+])('%s a photo waits for the next time, and without a face in it for none', async (_what, online, fails) => {
+  await db.santriCollection.putAll([student('ani', null)])
+  enrolled = [{ id: 'ani', sampleCount: 1 }]
+  const { sync } = openSync()
+  isOnline = online
+  device.faceEngine.fails = fails
+  await expect(sync.syncAndExtractRemoteEmbeddings()).rejects.toThrow()
+  expect(await device.preferences.text(LAST)).toBeNull()
+
+  isOnline = true
+  device.faceEngine.fails = null
+  device.faceEngine.faces = []
+  details = { ani: { foto: photo } }
+  await sync.syncAndExtractRemoteEmbeddings()
+  await sync.syncAndExtractRemoteEmbeddings()
+  expect(await device.preferences.text(LAST)).not.toBeNull()
+  expect(await faceOf('ani')).toBeNull()
+  const asked = apiGet.mock.calls.filter(([path]) => path === 'absensi/face-enrollment/ani')
+  expect(asked).toHaveLength(fails ? 1 : 2)
+})
+
+test('a face enrolled here during the run is newer than what the run brings', async () => {
+  await db.santriCollection.putAll([student('ani', null)])
+  enrolled = [{ id: 'ani', sampleCount: 1 }]
+  const { container, sync } = openSync()
+  const own = { embedding: JSON.stringify(measured(3)), sampleCount: 2 }
+  details = {
+    get ani() {
+      void container.get(faceBiometricsProvider).updateSantriFaceEmbedding({ serverId: 'ani' }, own)
+      return { foto: photo }
+    },
+  }
+  expect(await sync.syncAndExtractRemoteEmbeddings()).toBe(0)
+  expect(await faceOf('ani')).toEqual(measured(3))
+})
+
+test.each([null, {}, { data: {} }, { data: ['ani'] }])(
+  '%j is no list, and the old time stays',
+  async answer => {
+    await db.santriCollection.putAll([student('ani', 1)])
+    apiGet.mockResolvedValueOnce(answer)
+    const { sync } = openSync()
+    await expect(sync.syncAndExtractRemoteEmbeddings()).rejects.toThrow(TypeError)
+    await sync.deltaFaceSyncIfDue()
+    expect(lists()).toHaveLength(2)
+  },
+)

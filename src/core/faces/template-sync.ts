@@ -1,0 +1,216 @@
+import { apiClientProvider } from '@/core/api/client'
+import { connectivityServiceProvider } from '@/core/api/connectivity'
+import { apiPath } from '@/core/api/path'
+import { dataSaverProvider, syncIntervalOf } from '@/core/data-saver'
+import { localDatabaseProvider, type SantriModel, withoutFace } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { asJsonMap, isJsonMap, type JsonMap } from '@/core/json'
+import { lenientInt } from '@/core/numbers'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { type Container, provider } from '@/core/state'
+import { toUtcIsoText } from '@/core/sync/wire'
+import { readInstant } from '@/core/time'
+import { faceBiometricsProvider } from './biometrics'
+import { DEVICE_MODEL, type Embedding, isFaceEmbeddingPresent } from './embedding'
+import { embeddingFromSamplePhotos, embedStoredPhoto } from './sample-photos'
+import { deviceEmbeddingIn, readSchoolFace, type SchoolFace, wholeEmbedding } from './school-face'
+
+const LAST_SYNC = 'last_face_sync_at_pref'
+const PAGE = 100
+
+interface SyncOptions {
+  /** Also what has not changed since the last time. */
+  readonly full?: boolean
+  /** Hears of every student, and how many there are. */
+  readonly onProgress?: (processed: number, total: number) => void
+}
+
+/**
+ * Brings the faces that were enrolled elsewhere to this device, as its own model measures them. What only another
+ * model has measured is measured anew from the photos, once, and sent back for the other devices.
+ */
+export class FaceTemplateSync {
+  /** What has been tried for each student: an enrolment that has no usable photo is not asked for again. */
+  readonly #converted = new Map<string, string>()
+  readonly #pushed = new Set<string>()
+  readonly #signal: AbortSignal
+  #refresh: Promise<void> | null = null
+
+  constructor(private readonly container: Container) {
+    this.#signal = container.get(sessionScopeProvider).signal
+  }
+
+  /** For desks that know faces: when they open, and when they are in sight again. Never fails. */
+  deltaFaceSyncIfDue(): Promise<void> {
+    this.#refresh ??= this.#refreshIfDue()
+      .catch(error => console.info(`ℹ️ [AbsensiScreen] Delta face sync deferred: ${error}`))
+      .finally(() => {
+        this.#refresh = null
+      })
+    return this.#refresh
+  }
+
+  async readLastFaceSyncAt(): Promise<Date | null> {
+    return readInstant(await this.#platform.preferences.text(LAST_SYNC))
+  }
+
+  /** Gives the number of students whose face has changed here. Fails when not everything could be had. */
+  async syncAndExtractRemoteEmbeddings({ full = false, onProgress }: SyncOptions = {}): Promise<number> {
+    const startedAt = new Date()
+    const students = await this.container.get(localDatabaseProvider).santriCollection.find(withoutFace).all()
+    if (students.length === 0) return 0
+    const hasOwn = students.some(({ faceModelVersion }) => faceModelVersion === DEVICE_MODEL)
+    const since = full || !hasOwn ? null : await this.readLastFaceSyncAt()
+    let [updated, processed, total] = [0, 0, students.length]
+    let lack: unknown = null
+    for (let page = 1, isLast = false; !isLast; page++) {
+      const answer = await this.#requestPage(page, since)
+      total = lenientInt(answer.total) || total
+      for (const item of answer.data) {
+        const face = readSchoolFace(item)
+        const student = await this.#studentOf(face)
+        if (!student) continue
+        const embedding = await this.#embeddingFor(face, student, lack === null).catch(error => {
+          lack = error
+          return null
+        })
+        if (await this.#store(face, student, embedding)) updated += 1
+        onProgress?.(++processed, total)
+      }
+      isLast = page >= lenientInt(answer.totalPages) || answer.data.length < PAGE
+    }
+    if (lack) throw lack
+    this.#signal.throwIfAborted()
+    await this.#platform.preferences.set(LAST_SYNC, toUtcIsoText(startedAt))
+    if (updated > 0) console.info(`✅ [FaceRecognition] ${updated} template wajah disimpan di perangkat ini.`)
+    return updated
+  }
+
+  get #platform() {
+    return this.container.get(platformProvider)
+  }
+
+  get #api() {
+    return this.container.get(apiClientProvider)
+  }
+
+  async #refreshIfDue(): Promise<void> {
+    const settings = this.container.get(dataSaverProvider.notifier)
+    await settings.loaded
+    const last = await this.readLastFaceSyncAt()
+    if (last && Date.now() - last.getTime() < syncIntervalOf(settings.state)) return
+    await this.syncAndExtractRemoteEmbeddings()
+  }
+
+  async #requestPage(page: number, since: Date | null) {
+    const answer = asJsonMap(
+      await this.#api.apiGet('absensi/face-embeddings', {
+        queryParameters: {
+          page,
+          limit: PAGE,
+          includePhotos: 'false',
+          since: since && toUtcIsoText(since),
+        },
+        signal: this.#signal,
+      }),
+    )
+    const { data } = answer
+    if (!Array.isArray(data) || !data.every(isJsonMap))
+      throw new TypeError('Respons data wajah tidak sesuai.')
+    return { ...answer, data } as JsonMap & { data: JsonMap[] }
+  }
+
+  async #studentOf({ serverId }: SchoolFace): Promise<SantriModel | null> {
+    if (!serverId) return null
+    const [student] = await this.container.get(localDatabaseProvider).santriCollection.withKeys([serverId])
+    return student ?? null
+  }
+
+  async #embeddingFor(
+    face: SchoolFace,
+    student: SantriModel,
+    mayConvert: boolean,
+  ): Promise<Embedding | null> {
+    // What waits for its upload is newer than anything that the school tells.
+    if (face.embedding || !student.faceEmbeddingSynced) return face.embedding
+    const own = student.faceModelVersion === DEVICE_MODEL ? wholeEmbedding(student.faceEmbedding) : null
+    const embedding = own ?? (face.isEnrolled && mayConvert ? await this.#convertOnce(face) : null)
+    if (embedding) this.#push(face.serverId, embedding)
+    return embedding
+  }
+
+  /** Fails when only the model or the network was missing, so that it is tried again. */
+  async #convertOnce({ serverId, enrolledAt, sampleCount }: SchoolFace): Promise<Embedding | null> {
+    const enrolment = `${enrolledAt}_${sampleCount}`
+    if (this.#converted.get(serverId) === enrolment) return null
+    this.#converted.set(serverId, enrolment)
+    try {
+      await this.#platform.faceEngine.open()
+      const embedding = await this.#convert(serverId).catch(() => null)
+      if (embedding || (await this.container.get(connectivityServiceProvider).hasRealInternet()))
+        return embedding
+      throw new Error('Koneksi terputus saat mengolah foto wajah.')
+    } catch (error) {
+      this.#converted.delete(serverId)
+      throw error
+    }
+  }
+
+  async #convert(serverId: string): Promise<Embedding | null> {
+    const api = this.#api
+    const answer = await api.apiGet(apiPath`absensi/face-enrollment/${serverId}`, { signal: this.#signal })
+    const { data } = asJsonMap(answer)
+    const enrolment = isJsonMap(data) ? data : asJsonMap(answer)
+    const known = deviceEmbeddingIn(enrolment)
+    if (known) return known
+    const photos = asJsonMap(enrolment.faceSamplePhotos ?? enrolment.samplePhotos)
+    const ofSamples = await embeddingFromSamplePhotos(photos, this.#platform, api)
+    if (ofSamples) return ofSamples
+    for (const photo of [enrolment.foto, enrolment.masterFoto, enrolment.enrollmentFoto]) {
+      const embedding = await embedStoredPhoto(photo, this.#platform, api)
+      if (embedding) return embedding
+    }
+    return null
+  }
+
+  /** The school may do without it: this device knows the face anyway. */
+  #push(serverId: string, embedding: Embedding): void {
+    if (this.#pushed.has(serverId)) return
+    this.#pushed.add(serverId)
+    const body = { faceEmbedding192d: embedding, faceModelVersion: DEVICE_MODEL }
+    this.#api
+      .apiPut(apiPath`absensi/face-enrollment/${serverId}`, body, { signal: this.#signal })
+      .catch(() => {})
+  }
+
+  /** True when that changed something. */
+  async #store(face: SchoolFace, student: SantriModel, embedding: Embedding | null): Promise<boolean> {
+    this.#signal.throwIfAborted()
+    const { faceEmbedding, faceModelVersion, faceEnrolledAt, faceSampleCount, faceEmbeddingSynced } = student
+    if (!faceEmbeddingSynced || (!embedding && !isFaceEmbeddingPresent(student))) return false
+    const { sampleCount } = face
+    const isSame =
+      !embedding ||
+      (faceModelVersion === DEVICE_MODEL &&
+        JSON.stringify(embedding) === JSON.stringify(wholeEmbedding(faceEmbedding)))
+    if (isSame && sampleCount === faceSampleCount) return false
+    return this.container.get(faceBiometricsProvider).updateSantriFaceEmbedding(student, {
+      ...(embedding
+        ? {
+            embedding: JSON.stringify(embedding),
+            enrolledAt: readInstant(face.enrolledAt),
+            modelVersion: DEVICE_MODEL,
+          }
+        : { embedding: faceEmbedding, enrolledAt: faceEnrolledAt, modelVersion: faceModelVersion }),
+      sampleCount,
+      synced: true,
+      replaces: faceEmbedding,
+    })
+  }
+}
+
+/** Ends with the session: the next person may know other students. */
+export const faceTemplateSyncProvider = provider((watch, container) => {
+  watch(sessionScopeProvider)
+  return new FaceTemplateSync(container)
+})

@@ -1,0 +1,118 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { faceCameraProvider } from '@/core/camera'
+import { dataSaverProvider, defaultDataSaverSettings } from '@/core/data-saver'
+import type { SantriModel } from '@/core/database'
+import { scriptedFace } from '@/platform/faces'
+import { stubSessionStorage } from '../prayer/testing'
+import { close, openDesk } from './testing'
+
+const photo = new Blob(['a face'])
+
+async function openFaceDesk() {
+  const opened = await openDesk()
+  const { db, desk } = opened
+  desk.switchInputMode('face')
+  const students = await db.database.santriCollection.all()
+  const come = async (number: number) =>
+    desk.faces.handleFaceMatch(students[number - 1] as SantriModel, photo, 91.26)
+  return { ...opened, come }
+}
+
+beforeEach(() => {
+  stubSessionStorage()
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
+  vi.setSystemTime('2026-03-05T05:00+07:00')
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+})
+afterEach(() => {
+  close()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+test('a face is recorded once, as a card would be, and no card is read meanwhile', async () => {
+  const { come, desk, device, recorded } = await openFaceDesk()
+  expect(device.cardKeys.isArmed).toBe(false)
+  await Promise.all([come(1), come(2)])
+  expect(desk.state).toMatchObject({
+    lastResultTitle: 'Hadir',
+    lastResultMessage: 'Santri 1 HADIR (Face Match: 91.3%)',
+    showLastResultCard: true,
+    scanResult: null,
+  })
+  expect(await recorded()).toMatchObject([
+    {
+      ...{ santriServerId: 'S1', rfidUid: '1446253060', status: 'Hadir', synced: false },
+      ...{ verificationMethod: 'FACE', faceSimilarity: 91.26, faceSnapshot: null },
+    },
+  ])
+
+  await come(1)
+  expect(desk.state).toMatchObject({ lastResultTitle: 'Sudah Absen', showLastResultCard: true })
+  desk.switchInputMode('usb')
+  device.cardKeys.type('1446253060')
+  await vi.waitFor(() => expect(desk.state.scanResult).not.toBeNull())
+  expect(desk.state.lastResultTitle).toBe('Sudah Absen')
+  expect(await recorded()).toHaveLength(1)
+})
+
+test.each([
+  ['04:14', 'Belum Dibuka', 'Presensi dibuka mulai pukul 04:15 WIB'],
+  ['05:46', 'Waktu Habis', 'Batas toleransi kegiatan telah berakhir'],
+])('a face at %s is told "%s"', async (clock, lastResultTitle, lastResultMessage) => {
+  const { come, desk, recorded } = await openFaceDesk()
+  vi.setSystemTime(`2026-03-05T${clock}+07:00`)
+  await come(1)
+  expect(desk.state).toMatchObject({ lastResultTitle, lastResultMessage, showLastResultCard: true })
+  expect(await recorded()).toEqual([])
+})
+
+test('the picture is kept only where the school wants it', async () => {
+  const { come, container, recorded } = await openFaceDesk()
+  const settings = { ...defaultDataSaverSettings, uploadAuditSnapshot: true }
+  await container.get(dataSaverProvider.notifier).updateDataSaverSettings(settings)
+  await come(3)
+  expect(await recorded()).toMatchObject([
+    { faceSnapshot: expect.stringMatching(/^data:image\/jpeg;base64,/) },
+  ])
+})
+
+test('a face that could not be stored is not called present', async () => {
+  const { come, db, desk } = await openFaceDesk()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(db, 'saveAttendanceRecord').mockRejectedValueOnce(new Error('disk full'))
+  await come(1)
+  expect(desk.state).toMatchObject({
+    lastResultTitle: 'Gagal Disimpan',
+    scanResult: { message: 'Absensi belum tersimpan. Hadapkan wajah ke kamera sekali lagi.' },
+    attendedSantriIds: new Set(),
+  })
+})
+
+test('where the camera does not run, its own app takes the photo', async () => {
+  const { container, db, desk, device, recorded } = await openFaceDesk()
+  const take = async (faces: ReturnType<typeof scriptedFace>[]) => {
+    device.faceEngine.faces = faces
+    desk.faces.requestManualFaceScan()
+    await vi.waitFor(() => expect(desk.state.lastResultTitle).not.toBeNull())
+  }
+  expect(container.get(faceCameraProvider).stage).not.toBe('running')
+  device.photos.photo = photo
+  device.pictures.levels = index => (index * 7) % 251
+  await take([scriptedFace(1)])
+  expect(device.photos.asked).toEqual(['frontCamera'])
+  expect(desk.state.scanResult).toMatchObject({ heading: 'WAJAH TIDAK DIKENALI' })
+
+  const [student] = await db.database.santriCollection.all()
+  await db.database.santriCollection.put({
+    ...(student as SantriModel),
+    faceEmbedding: JSON.stringify(scriptedFace(1).embedding),
+    faceModelVersion: 'mobilefacenet-192d',
+    faceEnrolledAt: new Date(),
+  })
+  await vi.waitFor(async () => {
+    desk.faces.requestManualFaceScan()
+    expect(await recorded()).toMatchObject([{ santriServerId: 'S1', faceSimilarity: 100 }])
+  })
+})

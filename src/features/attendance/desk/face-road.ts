@@ -1,0 +1,113 @@
+import { faceCameraProvider } from '@/core/camera'
+import { dataSaverProvider } from '@/core/data-saver'
+import type { SantriModel } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { compressFaceImage, dataUriOf, evaluateImageQuality, normalizePhoto } from '@/core/faces'
+import { scanFeedbackServiceProvider } from '@/core/sounds'
+import type { Container } from '@/core/state'
+import { FaceScan } from '@/ui/faces/scanner'
+import { snackbarsProvider } from '@/ui/overlays'
+import type { FaceProof } from '../rules'
+import type { AttendanceDesk } from './attendance-desk'
+import { isProcessingCard } from './desk-state'
+import { faceResult, invalidPhoto } from './face-results'
+import { toneColours } from './looks'
+import { identifyPhoto } from './photo-match'
+
+/** What the record says when nobody told how alike they are. */
+const USUAL_SIMILARITY = 85
+const retry = 'Hadapkan wajah ke kamera sekali lagi.'
+
+type Desk = Pick<AttendanceDesk, 'state' | 'receive' | 'show'>
+
+/** Brings to the desk whom its camera recognises. */
+export class FaceRoad {
+  readonly scan: FaceScan
+
+  constructor(
+    private readonly container: Container,
+    private readonly desk: Desk,
+  ) {
+    this.scan = new FaceScan(container, {
+      isProcessing: () => isProcessingCard(desk.state),
+      onFaceResult: (santri, similarity, photo) => void this.handleFaceMatch(santri, photo, similarity),
+    })
+  }
+
+  async handleFaceMatch(santri: SantriModel, photo: Blob, similarity: number): Promise<void> {
+    if (!this.#hasKegiatan()) return
+    await this.desk.receive({
+      find: async () => santri,
+      proof: () => this.#proofOf(photo, similarity),
+      resultOf: scan => faceResult(scan, similarity),
+      retry,
+    })
+  }
+
+  /** Looks at the next picture whatever it shows; where the camera does not run here, its own app takes one. */
+  requestManualFaceScan(): void {
+    if (this.container.get(faceCameraProvider).stage === 'running') this.scan.requestScannerFrame()
+    else void this.handleFaceScanResult()
+  }
+
+  async handleFaceScanResult(): Promise<void> {
+    if (!this.#hasKegiatan()) return
+    const device = this.container.get(platformProvider)
+    try {
+      const taken = await device.photos.pick('frontCamera')
+      if (!taken) return
+      const photo = await normalizePhoto(device, taken, { quality: 70, maxDimension: 640 })
+      const { valid, reason } = await evaluateImageQuality(device, photo)
+      if (valid) await this.#receivePhoto(photo)
+      else this.desk.show(invalidPhoto(reason, new Date()))
+    } catch (error) {
+      console.warn(`⚠️ [FaceScan] Error saat memproses wajah: ${error}`)
+      const text = `Terjadi kesalahan kamera/wajah: ${error}`
+      this.container.get(snackbarsProvider.notifier).show({ text, colour: toneColours.bad })
+    }
+  }
+
+  async #receivePhoto(photo: Blob): Promise<void> {
+    let similarity: number | null = null
+    await this.desk.receive({
+      find: async () => {
+        const match = await identifyPhoto(this.container, photo)
+        similarity = match.similarity
+        return match.student
+      },
+      proof: () => this.#proofOf(photo, similarity ?? USUAL_SIMILARITY),
+      resultOf: scan => faceResult(scan, similarity),
+      retry,
+    })
+  }
+
+  #hasKegiatan(): boolean {
+    if (this.desk.state.selectedKegiatan) return true
+    this.container.get(scanFeedbackServiceProvider).playWindowFeedback()
+    this.container.get(snackbarsProvider.notifier).show({
+      text: 'Pilih kegiatan terlebih dahulu untuk memulai presensi.',
+      colour: toneColours.notice,
+    })
+    return false
+  }
+
+  async #proofOf(photo: Blob, faceSimilarity: number): Promise<FaceProof> {
+    const settings = this.container.get(dataSaverProvider.notifier)
+    await settings.loaded
+    const isWanted = settings.state.uploadAuditSnapshot && photo.size > 0
+    return {
+      verificationMethod: 'FACE',
+      faceSimilarity,
+      faceSnapshot: isWanted ? await this.#snapshotOf(photo) : null,
+    }
+  }
+
+  /** A record counts also without its picture. */
+  async #snapshotOf(photo: Blob): Promise<string | null> {
+    try {
+      return await dataUriOf(await compressFaceImage(this.container.get(platformProvider), photo))
+    } catch {
+      return null
+    }
+  }
+}

@@ -1,0 +1,74 @@
+import { connectivityServiceProvider } from '@/core/api/connectivity'
+import { dataSaverProvider } from '@/core/data-saver'
+import type { SantriModel } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import {
+  base64Of,
+  computeFaceEmbedding,
+  faceBiometricsProvider,
+  isServiceInTrouble,
+  normalizePhotoHighRes,
+  onlineFacesProvider,
+  santriFromCandidate,
+} from '@/core/faces'
+import type { Container } from '@/core/state'
+
+export interface PhotoMatch {
+  readonly student: SantriModel | null
+  /** How much the photo is like the student, or like the one who comes nearest; from 0 to 100. */
+  readonly similarity: number | null
+}
+
+const nobody: PhotoMatch = { student: null, similarity: null }
+
+/** Who a photo shows, in the order of the settings. One look is enough: there is no second one. Never fails. */
+export async function identifyPhoto(container: Container, photo: Blob): Promise<PhotoMatch> {
+  const settings = container.get(dataSaverProvider.notifier)
+  await settings.loaded
+  const { offlineFirstFace, allowOnlineFallback } = settings.state
+  if (offlineFirstFace) {
+    const local = await matchPhotoOffline(container, photo)
+    if (local.student || !allowOnlineFallback) return local
+    const school = await verifyPhotoOnline(container, photo)
+    return school.student ? school : local
+  }
+  const school = await verifyPhotoOnline(container, photo)
+  if (school.student) return school
+  // The school knows every face but those that have yet to reach it.
+  const local = await matchPhotoOffline(container, photo, school.isAnswered)
+  return local.student || school.similarity === null ? local : school
+}
+
+async function verifyPhotoOnline(
+  container: Container,
+  photo: Blob,
+): Promise<PhotoMatch & { isAnswered: boolean }> {
+  const failed = { ...nobody, isAnswered: false }
+  if (!(await container.get(connectivityServiceProvider).hasConnection())) return failed
+  try {
+    const upright = await normalizePhotoHighRes(container.get(platformProvider), photo)
+    const answer = await container.get(onlineFacesProvider).verifyFaceOnline(await base64Of(upright))
+    const { isMatch, candidate, similarity } = answer
+    return {
+      student: isMatch && candidate ? await santriFromCandidate(container, candidate) : null,
+      similarity: similarity > 0 ? similarity : null,
+      isAnswered: !isServiceInTrouble(answer),
+    }
+  } catch (error) {
+    console.info(`ℹ️ [FaceScan] Online verify failed: ${error}`)
+    return failed
+  }
+}
+
+async function matchPhotoOffline(
+  container: Container,
+  photo: Blob,
+  onlyUnsynced = false,
+): Promise<PhotoMatch> {
+  const biometrics = container.get(faceBiometricsProvider)
+  await biometrics.warmUpFaceCache()
+  const embedding = await computeFaceEmbedding(container.get(platformProvider), photo)
+  const match = biometrics.matchCachedTemplates(embedding, { onlyUnsynced })
+  if (match?.isMatch) return { student: match.student, similarity: match.similarity }
+  return match && !onlyUnsynced ? { student: null, similarity: match.similarity } : nobody
+}
