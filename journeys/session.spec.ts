@@ -45,7 +45,7 @@ test('a guard hands the tablet on, and nothing of his is left on it', async ({ p
   await expect(other.getByRole('dialog')).toBeHidden()
   expect(await keptOn(page)).toEqual({
     ...{ secrets: 0, NotificationModel: 0, MobileMenuConfigModel: 0, personal: [] },
-    SantriModel: 60,
+    SantriModel: 68,
   })
 })
 

@@ -96,7 +96,8 @@ test('a tablet without space says so, and keeps what it has', async ({ page, con
   await expect(page.getByRole('alert')).toContainText('Penyimpanan perangkat penuh', patiently)
 
   await limit()
-  await page.getByRole('button', { name: 'Coba Lagi' }).click()
+  // It may also have sent the record by itself meanwhile.
+  await page.getByRole('button', { name: 'Sinkronkan Absensi' }).click()
   await isSynced(page)
   await expect(page.getByText('Semua terkirim')).toBeVisible()
   expect(new Set(await heardOf(school))).toEqual(new Set(['siswa-1']))

@@ -15,6 +15,7 @@ import {
 } from '@/features/discipline'
 import { GuardDutyScreen, SpecialTaskScreen } from '@/features/duty'
 import { InformasiGajiScreen, KpiSayaScreen, RiwayatKpiScreen } from '@/features/earnings'
+import { FaceEnrollmentScreen } from '@/features/enrolment'
 import {
   MonitoringHaidScreen,
   MonitoringSakitScreen,
@@ -83,7 +84,11 @@ const routes: readonly Route[] = [
     screen: () => <SoundSettingsScreen />,
   },
   { path: '/absensi/hemat-kuota', screen: () => <DataSaverSettingsScreen /> },
-  { path: '/absensi/face-enrollment', menuKey: 'face_id_santri' },
+  {
+    path: '/absensi/face-enrollment',
+    menuKey: 'face_id_santri',
+    screen: () => <FaceEnrollmentScreen />,
+  },
   { path: '/absensi/multi-face', menuKey: 'absensi_multi_face', fullScreen: true },
   { path: '/kegiatan', menuKey: 'jadwal_kegiatan', screen: () => <ActivityScheduleScreen /> },
 

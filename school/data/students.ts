@@ -25,6 +25,8 @@ export interface Student {
     faceEnrolledAt: string
     faceSampleCount: number
   }
+  /** Its photos as data addresses, by the names of their slots. */
+  facePhotos?: Record<string, unknown>
   changedAt: Date
 }
 

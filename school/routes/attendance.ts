@@ -81,6 +81,7 @@ export const attendance: Routes = school =>
         faceSampleCount: isFields(samplePhotos) ? Object.keys(samplePhotos).length : 1,
       }
       student.changedAt = school.now()
+      if (isFields(samplePhotos)) student.facePhotos = samplePhotos
       return c.json({ success: true })
     })
 

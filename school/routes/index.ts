@@ -5,6 +5,7 @@ import { attendance } from './attendance'
 import { auth } from './auth'
 import { cashier } from './cashier'
 import { dashboard } from './dashboard'
+import { enrolment } from './enrolment'
 import { excuses } from './excuses'
 import { faces } from './faces'
 import { guests } from './guests'
@@ -32,6 +33,7 @@ export const features: Routes[] = [
   auth,
   cashier,
   dashboard,
+  enrolment,
   excuses,
   faces,
   guests,

@@ -14,6 +14,17 @@ export class FaceSamples {
     return (await this.#run(table => table.get(serverId))) ?? null
   }
 
+  /** How many photos wait for each student. */
+  async counts(): Promise<ReadonlyMap<string, number>> {
+    const counts = new Map<string, number>()
+    await this.#run(table =>
+      table.toCollection().each((photos, { primaryKey }) => {
+        counts.set(primaryKey, Object.values(photos).filter(photo => photo?.trim()).length)
+      }),
+    )
+    return counts
+  }
+
   async put(serverId: string, photos: SamplePhotos): Promise<void> {
     await this.#run(table => table.put(photos, serverId))
   }

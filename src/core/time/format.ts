@@ -20,7 +20,7 @@ const MONTHS = [
 const pad = (value: number, length = 2) => String(value).padStart(length, '0')
 
 /**
- * A moment by the school's clock, in Indonesian. The pattern knows d, dd, MM, MMM, MMMM, yyyy, EEE, EEEE,
+ * A moment by the school's clock, in Indonesian. The pattern knows d, dd, MM, MMM, MMMM, yy, yyyy, EEE, EEEE,
  * HH, mm and ss as words of their own: 'EEEE, d MMM yyyy', 'HH:mm WIB'.
  */
 export function formatWib(moment: Date | WibTime, pattern: string): string {
@@ -33,6 +33,7 @@ export function formatWib(moment: Date | WibTime, pattern: string): string {
     MM: pad(time.month),
     MMM: monthName.slice(0, 3),
     MMMM: monthName,
+    yy: pad(time.year % 100),
     yyyy: pad(time.year, 4),
     EEE: dayName.slice(0, 3),
     EEEE: dayName,

@@ -39,6 +39,12 @@ test.each([
     local({ faceEmbeddingSynced: false }),
     [OWN, device, false, 2],
   ],
+  [
+    'a face deleted here stays away until the school has heard of it',
+    { faceEmbedding192d: OTHER, faceSampleCount: 3 },
+    local({ faceEmbedding: null, faceEmbeddingSynced: false }),
+    [null, null, false, 0],
+  ],
 ])('%s', (_, server, stored, expected) => {
   const face = mergeStudentFaceFields(server, stored)
   expect([face.faceEmbedding, face.faceModelVersion, face.faceEmbeddingSynced, face.faceSampleCount]).toEqual(

@@ -21,6 +21,10 @@ export function mergeStudentFaceFields(
   local: SantriModel | null,
   now = new Date(),
 ): Face & Pick<SantriModel, 'faceSampleCount'> {
+  // Deleted here: what the school still has must not bring it back.
+  if (local?.faceEmbedding === null && !local.faceEmbeddingSynced) {
+    return { ...settled(null, null, null), faceEmbeddingSynced: false, faceSampleCount: 0 }
+  }
   const face = chooseFace(new ServerRecord(server), local, now)
   return { ...face, faceSampleCount: countSamples(server, local, face.faceEmbedding) }
 }
@@ -39,12 +43,6 @@ function chooseFace(from: ServerRecord, local: SantriModel | null, now: Date): F
   const onDevice = embeddingOf(from.value('faceEmbedding192d', 'embedding192d'))
   const other = embeddingOf(from.value('faceEmbedding'))
   const enrolledAt = from.date('faceEnrolledAt')
-  const settled = (embedding: string | null, model: string | null, at: Date | null): Face => ({
-    faceEmbedding: embedding,
-    faceEnrolledAt: at,
-    faceModelVersion: model,
-    faceEmbeddingSynced: true,
-  })
 
   if (onDevice) return settled(onDevice, ON_DEVICE, enrolledAt ?? local?.faceEnrolledAt ?? null)
   const own = local?.faceModelVersion === ON_DEVICE && isFaceEmbeddingPresent(local) ? local : null
@@ -58,6 +56,13 @@ function chooseFace(from: ServerRecord, local: SantriModel | null, now: Date): F
   }
   return other ? settled(other, version, enrolledAt) : settled(null, null, null)
 }
+
+const settled = (embedding: string | null, model: string | null, at: Date | null): Face => ({
+  faceEmbedding: embedding,
+  faceEnrolledAt: at,
+  faceModelVersion: model,
+  faceEmbeddingSynced: true,
+})
 
 function embeddingOf(value: unknown): string | null {
   const text = textForm(value)

@@ -1,8 +1,8 @@
+import { ApiException } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import {
   filterSantriEmbeddingEmpty,
   filterSantriEmbeddingUnsynced,
-  filterSantriHasEmbedding,
   type LocalDatabase,
   markSent,
   not,
@@ -12,11 +12,9 @@ import {
 import { parseDecimal } from '@/core/numbers'
 import { isRefusal, mapOf, type UploadContext } from './channel'
 
-/** Students whose face the school has not received yet. */
+/** Students whose face, or its deletion, the school has not heard of yet. */
 export function getPendingFaceEmbeddings(db: LocalDatabase): Promise<Stored<SantriModel>[]> {
-  return db.santriCollection
-    .find(filterSantriEmbeddingUnsynced, filterSantriHasEmbedding, not(filterSantriEmbeddingEmpty))
-    .all()
+  return db.santriCollection.find(filterSantriEmbeddingUnsynced, not(filterSantriEmbeddingEmpty)).all()
 }
 
 /** A JSON array, or numbers between commas. One unreadable number makes the whole unusable. */
@@ -57,29 +55,56 @@ export async function uploadPendingFaceEmbeddings(context: UploadContext): Promi
   }
 }
 
-async function uploadFace(
-  { api, db, log, refusals }: UploadContext,
-  student: Stored<SantriModel>,
-): Promise<boolean> {
-  const { serverId, nama } = student
+async function uploadFace(context: UploadContext, student: Stored<SantriModel>): Promise<boolean> {
+  const { refusals, log } = context
+  const { serverId, nama, faceEmbedding } = student
   if (refusals.isResting(serverId, student)) return false
-  const item = faceUploadItem(student)
-  if (!item.faceEmbedding) {
+  if (faceEmbedding !== null && !parseEmbeddingForUpload(faceEmbedding)) {
     log(`⚠️ [SYNC] Embedding santri ${nama} tidak valid, dilewati.`)
     return false
   }
   try {
-    const samplePhotos = await db.pendingFaceSamples.get(serverId)
-    const body = samplePhotos ? { ...item, samplePhotos } : item
-    const answer = mapOf(await api.apiPut(apiPath`absensi/face-enrollment/${serverId}`, body))
-    const isAccepted = answer?.success === true || (answer?.data ?? null) !== null
-    if (isAccepted) await finishEnrolment(db, serverId, item)
-    else refusals.add(serverId, student)
-    return isAccepted
+    const isConfirmed = await sendFace(context, student)
+    if (!isConfirmed) refusals.add(serverId, student)
+    return isConfirmed
   } catch (error) {
     if (isRefusal(error)) refusals.add(serverId, student)
     log(`⚠️ [SYNC] Gagal upload embedding ${nama}: ${error}. Akan dicoba ulang.`)
     return false
+  }
+}
+
+/** Sends a face as this device holds it, or its deletion, and marks it once the school has confirmed. */
+export async function sendFace(
+  { api, db }: Pick<UploadContext, 'api' | 'db'>,
+  student: Stored<SantriModel>,
+): Promise<boolean> {
+  const { serverId } = student
+  const item = faceUploadItem(student)
+  const isConfirmed = item.faceEmbedding
+    ? await putFace(api, serverId, { ...item, ...(await samplePhotosOf(db, serverId)) })
+    : await deleteFace(api, serverId)
+  if (isConfirmed) await finishEnrolment(db, serverId, item)
+  return isConfirmed
+}
+
+async function samplePhotosOf(db: LocalDatabase, serverId: string) {
+  const samplePhotos = await db.pendingFaceSamples.get(serverId)
+  return samplePhotos && { samplePhotos }
+}
+
+async function putFace(api: UploadContext['api'], serverId: string, body: object): Promise<boolean> {
+  const answer = mapOf(await api.apiPut(apiPath`absensi/face-enrollment/${serverId}`, body))
+  return answer?.success === true || (answer?.data ?? null) !== null
+}
+
+async function deleteFace(api: UploadContext['api'], serverId: string): Promise<boolean> {
+  try {
+    return mapOf(await api.apiDelete(apiPath`absensi/face-enrollment/${serverId}`))?.success !== false
+  } catch (error) {
+    // There is nothing left to delete.
+    if (error instanceof ApiException && error.statusCode === 404) return true
+    throw error
   }
 }
 

@@ -15,7 +15,7 @@ import {
 
 export { queueAbsensiUpload, uploadAbsensi } from './absensi'
 export type { UploadContext } from './channel'
-export { parseEmbeddingForUpload, uploadPendingFaceEmbeddings } from './faces'
+export { parseEmbeddingForUpload, sendFace, uploadPendingFaceEmbeddings } from './faces'
 export { uploadScreenTimeLogs } from './screen-time'
 
 /** Records of anybody, faces, or screen time of this person. */

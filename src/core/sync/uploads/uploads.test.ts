@@ -37,7 +37,7 @@ function toSchool(answer: (body: never) => unknown): UploadContext {
     sent.push({ path, body: body as never })
     return answer(body as never)
   }
-  const api = { apiPost: take, apiPut: take } as unknown as UploadContext['api']
+  const api = { apiPost: take, apiPut: take, apiDelete: take } as unknown as UploadContext['api']
   return { api, db, log: line => log.push(line), ownedBy: async () => true, refusals }
 }
 
@@ -229,21 +229,41 @@ test.each([
   expect(parseEmbeddingForUpload(text)).toEqual(expected)
 })
 
+const withFace = (serverId: string, faceEmbedding: string | null) =>
+  SantriModel.create({
+    serverId,
+    noInduk: '',
+    nama: serverId,
+    kelas: '',
+    kamar: '',
+    status: 'aktif',
+    faceEmbedding,
+    faceEmbeddingSynced: false,
+  })
+
+test.each([
+  ['confirms it', () => ({ success: true }), true],
+  ['answers nothing', () => null, true],
+  ['has no such face', () => new ApiException('Tidak ditemukan', 404), true],
+  ['says that it failed', () => ({ success: false }), false],
+  ['refuses', () => new ApiException('Akses ditolak', 403), false],
+])('a deleted face is reported until the school %s', async (_, answer, isSettled) => {
+  await db.santriCollection.put(withFace('a', null))
+  const school = toSchool(() => {
+    const given = answer()
+    if (given instanceof Error) throw given
+    return given
+  })
+  await uploadPendingFaceEmbeddings(school)
+  await uploadPendingFaceEmbeddings(school)
+  expect(sent.map(({ path }) => path)).toEqual(Array(isSettled ? 1 : 2).fill('absensi/face-enrollment/a'))
+  expect((await db.santriCollection.all())[0]?.faceEmbeddingSynced).toBe(isSettled)
+})
+
 test('faces go up one by one with their photos, and what fails waits', async () => {
-  const student = (serverId: string, faceEmbedding: string) =>
-    SantriModel.create({
-      serverId,
-      noInduk: '',
-      nama: serverId,
-      kelas: '',
-      kamar: '',
-      status: 'aktif',
-      faceEmbedding,
-      faceEmbeddingSynced: false,
-    })
   const full = JSON.stringify(Array(192).fill(0.5))
-  await db.santriCollection.putAll([student('a', full), student('b', '[1]'), student('c', '[2]')])
-  await db.santriCollection.putAll([student('bad', 'nol'), student('none', '')])
+  await db.santriCollection.putAll([withFace('a', full), withFace('b', '[1]'), withFace('c', '[2]')])
+  await db.santriCollection.putAll([withFace('bad', 'nol'), withFace('none', '')])
   for (const id of ['a', 'b', 'c']) await db.pendingFaceSamples.put(id, { slot1: `data:${id}` })
 
   await uploadPendingFaceEmbeddings(

@@ -1,0 +1,94 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { apiClientProvider } from '@/core/api/client'
+import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { createLocalDatabase, type LocalDatabase, localDatabaseProvider, SantriModel } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { type Container, createContainer } from '@/core/state'
+import { scriptedFace } from '@/platform/faces'
+import { scriptedPlatform } from '@/platform/scripted'
+import { enrollFaceFromSlots } from './enrol'
+import { storeFace } from './store-face'
+
+const ahmad = SantriModel.create({
+  ...{ serverId: 'ahmad', noInduk: '1', nama: 'Ahmad', kelas: '', kamar: '', status: 'aktif' },
+  ...{ faceEmbedding: '[0.5]', faceModelVersion: 'mobilefacenet-192d', faceSampleCount: 3 },
+  faceEnrolledAt: new Date(0),
+})
+const offline = new ApiException('Tidak dapat terhubung ke server.')
+const refused = new ApiException('Akses ditolak', 403)
+const photos = { slot2: new Blob(['two']), slot3: new Blob(['three']) }
+
+let db: LocalDatabase
+let container: Container
+let device = scriptedPlatform()
+let answer: object | Error
+
+beforeEach(async () => {
+  db = createLocalDatabase(crypto.randomUUID())
+  await db.open()
+  await db.santriCollection.put({ ...ahmad })
+  device = scriptedPlatform()
+  device.faceEngine.faces = [scriptedFace(1)]
+  const school = async () => {
+    // Whatever the school says: the device has it already.
+    expect((await stored())?.faceEmbeddingSynced).toBe(false)
+    if (answer instanceof Error) throw answer
+    return answer
+  }
+  container = createContainer(
+    platformProvider.overrideWith(() => device),
+    localDatabaseProvider.overrideWith(() => db),
+    apiClientProvider.overrideWith(
+      () => ({ apiPut: school, apiDelete: school }) as unknown as SchoolApi as never,
+    ),
+  )
+})
+afterEach(() => {
+  container.dispose()
+  db.close()
+})
+
+const stored = async () => (await db.santriCollection.all())[0]
+const waitingPhotos = async () => Object.keys((await db.pendingFaceSamples.get('ahmad')) ?? {})
+
+test.each([
+  ['confirmed', { success: true }, true, []],
+  ['not confirmed', { success: false }, false, ['slot2', 'slot3']],
+  ['made offline', offline, false, ['slot2', 'slot3']],
+])('an enrolment that is %s', async (_, given, isSynced, waiting) => {
+  answer = given
+  expect(await enrollFaceFromSlots(container, ahmad, photos)).toBe(2)
+  const student = await stored()
+  expect(JSON.parse(student?.faceEmbedding ?? '')).toEqual(scriptedFace(1).embedding)
+  expect(student).toMatchObject({ faceSampleCount: 2, faceEmbeddingSynced: isSynced })
+  expect(await waitingPhotos()).toEqual(waiting)
+})
+
+test('what the school refuses leaves the device as it was, photos included', async () => {
+  answer = refused
+  await db.pendingFaceSamples.put('ahmad', { slot1: 'data:before' })
+  await expect(enrollFaceFromSlots(container, ahmad, photos)).rejects.toThrow('Akses ditolak')
+  await expect(storeFace(container, ahmad, { embedding: null, sampleCount: 0 }, null)).rejects.toThrow()
+  expect(await stored()).toMatchObject(ahmad)
+  expect(await waitingPhotos()).toEqual(['slot1'])
+})
+
+test('without a face, or without the model, nothing is stored', async () => {
+  device.faceEngine.faces = []
+  await expect(enrollFaceFromSlots(container, ahmad, photos)).rejects.toThrow('Tidak ada sampel wajah valid')
+  device.faceEngine.fails = new Error('no model')
+  await expect(enrollFaceFromSlots(container, ahmad, photos)).rejects.toThrow('Sensor wajah belum dapat')
+  expect(await stored()).toMatchObject(ahmad)
+})
+
+test('a face deleted offline is gone here, and waits to be deleted at the school', async () => {
+  answer = offline
+  await storeFace(container, ahmad, { embedding: null, sampleCount: 0 }, null)
+  expect(await stored()).toMatchObject({
+    faceEmbedding: null,
+    faceEnrolledAt: null,
+    faceSampleCount: 0,
+    faceEmbeddingSynced: false,
+  })
+})

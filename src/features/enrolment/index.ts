@@ -1,0 +1,5 @@
+import { lazyScreen } from '@/ui/pages'
+
+export const FaceEnrollmentScreen = lazyScreen(() =>
+  import('./FaceEnrollmentScreen').then(m => m.FaceEnrollmentScreen),
+)

@@ -1,0 +1,46 @@
+import { apiClientProvider } from '@/core/api/client'
+import { apiPath } from '@/core/api/path'
+import { localDatabaseProvider, type SantriModel } from '@/core/database'
+import { loadSamplePhotoBytes } from '@/core/faces'
+import { asJsonMap, isJsonMap, type JsonMap } from '@/core/json'
+import type { Container } from '@/core/state'
+import { type SlotName, type SlotPhotos, slotNames } from '../samples'
+import { slotSources } from './sources'
+
+/** Somebody waits before the tablet: what has not come by then stays empty. */
+const ANSWER_MS = 8000
+
+/** The photos that a student's slots hold now. What can't be read leaves its slot to the next best one. */
+export async function loadSlotPhotos(
+  container: Container,
+  { serverId, fotoUrl, faceModelVersion }: SantriModel,
+  signal: AbortSignal,
+): Promise<SlotPhotos> {
+  const api = container.get(apiClientProvider)
+  const ask = async (path: string, queryParameters = {}): Promise<JsonMap | null> => {
+    const options = { queryParameters, signal, receiveTimeoutMs: ANSWER_MS }
+    const { data } = asJsonMap(await api.apiGet(path, options))
+    return isJsonMap(data) ? data : null
+  }
+  const [waiting, enrolment] = await Promise.all([
+    container.get(localDatabaseProvider).pendingFaceSamples.get(serverId),
+    ask(apiPath`absensi/face-enrollment/${serverId}`).catch(error => {
+      console.info(`ℹ️ [FaceRecognition] fetchFaceEnrollment deferred: ${error}`)
+      return null
+    }),
+  ])
+  const sources = slotSources({ fotoUrl, isEnrolled: faceModelVersion !== null, waiting, enrolment })
+  const load = async (slot: SlotName): Promise<Blob | null> => {
+    for (const photo of sources[slot]) {
+      const loaded = await loadSamplePhotoBytes(photo, api)
+      if (loaded) return loaded
+    }
+    if (slot !== 'slot1') return null
+    const answer = await ask('siswa/foto', { id: serverId }).catch(() => null)
+    return typeof answer?.foto === 'string' ? loadSamplePhotoBytes(answer.foto, api) : null
+  }
+  const photos = await Promise.all(slotNames.map(load))
+  return Object.fromEntries(
+    slotNames.flatMap((slot, index) => (photos[index] ? [[slot, photos[index]]] : [])),
+  )
+}

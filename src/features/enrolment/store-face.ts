@@ -1,0 +1,55 @@
+import { apiClientProvider } from '@/core/api/client'
+import { ApiException } from '@/core/api/contract'
+import { localDatabaseProvider, type SamplePhotos, type SantriModel } from '@/core/database'
+import { faceBiometricsProvider, type StoredFace } from '@/core/faces'
+import type { Container } from '@/core/state'
+import { sendFace } from '@/core/sync/uploads'
+
+/**
+ * Stores a face, or its deletion, and then tells the school. When the school can't be reached, the synchronisation
+ * tells it later; when it refuses, the device has again what it had, and this fails.
+ */
+export async function storeFace(
+  container: Container,
+  { serverId }: SantriModel,
+  face: Omit<StoredFace, 'synced'>,
+  photos: SamplePhotos | null,
+): Promise<void> {
+  const db = container.get(localDatabaseProvider)
+  const biometrics = container.get(faceBiometricsProvider)
+  const both = [db.santriCollection, { name: 'pendingFaceSamples' }]
+  const find = async () => (await db.santriCollection.withKeys([serverId]))[0]
+  const put = async (next: StoredFace, samples: SamplePhotos | null) => {
+    if (!(await biometrics.updateSantriFaceEmbedding({ serverId }, next))) return
+    await (samples ? db.pendingFaceSamples.put(serverId, samples) : db.pendingFaceSamples.delete(serverId))
+  }
+
+  const { before, samplesBefore, stored } = await db.write(both, async () => {
+    const before = await find()
+    const samplesBefore = await db.pendingFaceSamples.get(serverId)
+    await put({ ...face, synced: false }, photos)
+    return { before, samplesBefore, stored: await find() }
+  })
+  if (!before || !stored) throw new Error('Santri tidak ditemukan di perangkat ini.')
+
+  try {
+    if (await sendFace({ api: container.get(apiClientProvider), db }, stored)) return
+    console.info('⚠️ [FaceEnrollment] Status server ditunda; data wajah tersimpan di database lokal.')
+  } catch (error) {
+    if (!(error instanceof ApiException && error.statusCode === 403)) {
+      console.info(`⚠️ [FaceEnrollment] Server sync deferred (tersimpan lokal): ${error}`)
+      return
+    }
+    const former = { ...faceOf(before), replaces: stored.faceEmbedding }
+    await db.write(both, () => put(former, samplesBefore))
+    throw error
+  }
+}
+
+const faceOf = (student: SantriModel): StoredFace => ({
+  embedding: student.faceEmbedding,
+  enrolledAt: student.faceEnrolledAt,
+  sampleCount: student.faceSampleCount,
+  modelVersion: student.faceModelVersion,
+  synced: student.faceEmbeddingSynced,
+})
