@@ -255,6 +255,7 @@ test.each([
     return given
   })
   await uploadPendingFaceEmbeddings(school)
+  refusals.clear()
   await uploadPendingFaceEmbeddings(school)
   expect(sent.map(({ path }) => path)).toEqual(Array(isSettled ? 1 : 2).fill('absensi/face-enrollment/a'))
   expect((await db.santriCollection.all())[0]?.faceEmbeddingSynced).toBe(isSettled)
