@@ -70,7 +70,10 @@ function runningCamera(stream: MediaStream, wanted: CameraRequest['facing']): Ca
       return track.getSettings().height ?? 0
     },
     facing: facingMode === 'user' || facingMode === 'environment' ? facingMode : wanted,
-    hasTorch: (track.getCapabilities() as TorchCapabilities).torch ?? false,
+    // Chrome only knows it some time after the start.
+    get hasTorch() {
+      return (track.getCapabilities() as TorchCapabilities).torch ?? false
+    },
     setTorch: on => track.applyConstraints({ advanced: [{ torch: on } as TorchConstraints] }),
     async grabFrame() {
       video ??= play(stream)

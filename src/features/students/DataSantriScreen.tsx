@@ -21,6 +21,13 @@ import { StudentRow } from './StudentRow'
 export function DataSantriScreen() {
   const dashboard = useNotifier(dashboardProvider)
   const isSyncing = usePart(dashboardProvider, state => state.isSyncing)
+  const students = useNotifier(allStudentsProvider)
+
+  const refreshDirectory = async () => {
+    await dashboard.syncNow()
+    await students.reload()
+  }
+
   return (
     <>
       <ScreenBar title="Data Santri">
@@ -28,13 +35,13 @@ export function DataSantriScreen() {
           <CircularProgress size={22} className={styles.syncing} aria-label="Sinkronisasi berjalan" />
         ) : (
           <Tooltip title="Sinkronisasi Data">
-            <IconButton onClick={() => void dashboard.syncNow()}>
+            <IconButton onClick={() => void refreshDirectory()}>
               <SyncIcon />
             </IconButton>
           </Tooltip>
         )}
       </ScreenBar>
-      <PullToRefresh onRefresh={() => dashboard.syncNow()}>
+      <PullToRefresh onRefresh={refreshDirectory}>
         <ScreenContent>
           <Search />
           <Students />

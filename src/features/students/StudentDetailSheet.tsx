@@ -3,7 +3,7 @@ import Button from '@mui/material/Button'
 import { useState } from 'react'
 import type { SantriModel } from '@/core/database'
 import type { Container } from '@/core/state'
-import { CardList, ListCard, ListContent, ListMessage } from '@/ui/lists'
+import { CardList, ListCard, ListMessage, SyncedContent } from '@/ui/lists'
 import { overlaysProvider, SheetTitle } from '@/ui/overlays'
 import { ChoiceChip, ColorTag, Strip } from '@/ui/pieces'
 import { useNotifier, useWatch } from '@/ui/state'
@@ -24,6 +24,8 @@ import { type StudentHistory, type StudentHistoryProvider, studentHistory } from
 interface HistoryTab {
   readonly label: string
   readonly emptyText: string
+  /** What the synchronisation brings of it. */
+  readonly modules: readonly string[]
   readonly cardsOf: (history: StudentHistory) => HistoryCard[]
 }
 
@@ -31,31 +33,37 @@ const tabs: Readonly<Record<string, HistoryTab>> = {
   absensi: {
     label: 'Absensi',
     emptyText: 'Belum ada riwayat absensi',
+    modules: ['absensiHistory'],
     cardsOf: ({ absensi }) => absensi.map(absensiCard),
   },
   izin: {
     label: 'Izin Keluar',
     emptyText: 'Belum ada riwayat izin keluar',
+    modules: ['exitPermits'],
     cardsOf: ({ izin }) => izin.map(izinCard),
   },
   pelanggaran: {
     label: 'Pelanggaran',
     emptyText: 'Belum ada riwayat pelanggaran',
+    modules: [],
     cardsOf: ({ pelanggaran }) => pelanggaran.map(pelanggaranCard),
   },
   prestasi: {
     label: 'Prestasi',
     emptyText: 'Belum ada riwayat prestasi',
+    modules: ['prestasi'],
     cardsOf: ({ prestasi }) => prestasi.map(prestasiCard),
   },
   jabatan: {
     label: 'Jabatan',
     emptyText: 'Belum ada riwayat jabatan',
+    modules: ['riwayatJabatan'],
     cardsOf: ({ riwayatJabatan }) => riwayatJabatan.map(jabatanCard),
   },
   beasiswa: {
     label: 'Beasiswa',
     emptyText: 'Belum ada riwayat beasiswa',
+    modules: ['beasiswa'],
     cardsOf: ({ beasiswa }) => beasiswa.map(beasiswaCard),
   },
 }
@@ -123,7 +131,8 @@ function History({ of, tab }: { of: StudentHistoryProvider; tab: HistoryTab }) {
   const history = useNotifier(of)
   const cards = value ? tab.cardsOf(value) : []
   return (
-    <ListContent
+    <SyncedContent
+      modules={tab.modules}
       count={cards.length}
       isLoading={isLoading}
       failure={failure && 'Riwayat di perangkat ini tidak terbaca.'}
@@ -152,6 +161,6 @@ function History({ of, tab }: { of: StudentHistoryProvider; tab: HistoryTab }) {
           </ListCard>
         ))}
       </CardList>
-    </ListContent>
+    </SyncedContent>
   )
 }

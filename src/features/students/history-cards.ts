@@ -16,7 +16,7 @@ export interface HistoryCard {
   readonly title: string
   readonly subtitle?: string
   readonly chip: { readonly label: string; readonly color: string }
-  /** Pairs stand at the two ends of their line. */
+  /** Pairs stand at the two ends of their line; either may have a caption above it. */
   readonly lines: readonly (readonly [string, string?])[]
   readonly note?: string
 }
@@ -96,10 +96,7 @@ export function beasiswaCard(record: PenerimaBeasiswaModel): HistoryCard {
       label: status.toUpperCase(),
       color: status.toLowerCase() === 'aktif' ? colours.green : colours.grey,
     },
-    lines: [
-      ['SKEMA POTONGAN', 'PERIODE'],
-      [discount, `${record.tahunAjaran} (${record.semester})`],
-    ],
+    lines: [[`SKEMA POTONGAN\n${discount}`, `PERIODE\n${record.tahunAjaran} (${record.semester})`]],
     note: record.keterangan || undefined,
   }
 }

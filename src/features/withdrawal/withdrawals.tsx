@@ -86,9 +86,11 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
 
   /** None when somebody has left it on the way. */
   async #askForSubmission(candidate: BoyongCandidate) {
+    // Asked for while somebody reads, so that nobody waits for them between two sheets.
+    const reasons = this.#repository.fetchBoyongReasons().catch(() => [])
     const detail = await showBoyongDetailSheet(this.container, candidate.id, { isSelectable: true })
     if (!detail || this.#open.aborted) return null
-    const presets = await this.#repository.fetchBoyongReasons().catch(() => [])
+    const presets = await reasons
     if (this.#open.aborted) return null
     const reason = await showReasonPicker(this.container, {
       title: `Ajukan boyong: ${candidate.nama}`,

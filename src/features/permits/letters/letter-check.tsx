@@ -12,9 +12,13 @@ interface LetterCheckState {
   readonly stage: 'scanning' | 'typing' | 'checking' | 'answered'
 }
 
+/** Who has just read of a letter still holds the phone to it. */
+const TURN_AWAY_MS = 2000
+
 /** One letter at a time: from its code to what the school says of it, and back to scanning. */
 export class LetterCheck extends Notifier<LetterCheckState> {
   #open = AbortSignal.abort()
+  #last = { text: '', countsFrom: 0 }
 
   constructor(container: Container) {
     super(container, { stage: 'scanning' })
@@ -26,7 +30,9 @@ export class LetterCheck extends Notifier<LetterCheckState> {
   }
 
   onLetterBarcode(text: string): void {
-    if (this.state.stage === 'scanning' && text.trim()) void this.verifySuratCode(text)
+    const isStillInView = text === this.#last.text && Date.now() < this.#last.countsFrom
+    if (this.state.stage !== 'scanning' || isStillInView || !text.trim()) return
+    void this.verifySuratCode(text)
   }
 
   async openManualCodeEntry(): Promise<void> {
@@ -48,6 +54,7 @@ export class LetterCheck extends Notifier<LetterCheckState> {
       this.state = { stage: 'answered' }
       await this.#show(outcome)
     }
+    this.#last = { text, countsFrom: Date.now() + TURN_AWAY_MS }
     this.resumeLetterScan()
   }
 

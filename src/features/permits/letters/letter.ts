@@ -60,7 +60,8 @@ export function readLetter(reply: JsonMap): Letter {
 function extensionNoteOf({ extension }: JsonMap): string | null {
   if (!isJsonMap(extension)) return null
   const original = readInstant(extension.originalReturnTime)
-  return original && `Diperpanjang ${extension.count}x (semula ${formatWib(original, PATTERN)})`
+  const times = (extension.count ?? null) === null ? '' : `${extension.count}x `
+  return original && `Diperpanjang ${times}(semula ${formatWib(original, PATTERN)})`
 }
 
 const PATTERN = 'dd MMM yyyy, HH:mm'

@@ -5,7 +5,7 @@ import { buildDetailRow } from '@/ui/details'
 import { overlaysProvider, SheetTitle } from '@/ui/overlays'
 import { tintOf } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
-import type { AttendanceLog } from './attendance'
+import { type AttendanceLog, scanTimeText } from './attendance'
 import { colourOf } from './statuses'
 import styles from './table.module.css'
 
@@ -27,7 +27,7 @@ export function AttendanceTable({ logs }: { logs: readonly AttendanceLog[] }) {
             <button type="button" onClick={() => showStudentAttendanceDetail(container, log)}>
               <LogDay date={log.tanggal} />
               <span>{log.kegiatan || UNNAMED}</span>
-              <span>{log.waktuScan || log.jamMulai || '-'}</span>
+              <span>{log.waktuScan || scanTimeText(log.jamMulai) || '-'}</span>
               <span>
                 <StatusPill status={log.status} />
               </span>
