@@ -8,7 +8,7 @@ import { readCards, type Spread, scanAll, spread } from './scan'
 export async function measureScansDuringDownload(
   page: Page,
   { rows = 25_000, slowdown = 4 } = {},
-): Promise<Spread & { readonly scans: number }> {
+): Promise<Spread> {
   await page.evaluate(storeOldRows, rows)
   await page.request.post(new URL('/api/school/desks', page.url()).href, { data: { rows } })
   const cards = await page.evaluate(readCards, 1000)
@@ -27,7 +27,7 @@ export async function measureScansDuringDownload(
       times.push(...scanned.times)
     }
     await finished
-    return { ...spread(times), scans: times.length }
+    return spread(times)
   } finally {
     await browser.send('Emulation.setCPUThrottlingRate', { rate: 1 })
     await browser.detach()

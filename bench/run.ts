@@ -101,7 +101,8 @@ async function benchApplication(browser: Browser): Promise<void> {
   line('The last hundred of a thousand scans', last100.medianMs, first100.medianMs)
   const busy = await measureScansDuringDownload(page, { slowdown: SLOWDOWN })
   line('Scan while 25,000 rows arrive, median', busy.medianMs, plainWrite.medianMs)
-  line('Scan while 25,000 rows arrive, longest', busy.longestMs, plainWrite.medianMs)
+  // Not the longest: the test browser copies the whole answer for itself, and stops the page meanwhile.
+  line('Scan while 25,000 rows arrive, 95th percentile', busy.p95Ms, plainWrite.p95Ms)
   console.log(`The page has grown by ${figures.grownBy} elements in ${figures.scans} scans`)
   await page.close()
   await server.close()

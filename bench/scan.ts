@@ -3,7 +3,6 @@ import type { Page } from 'playwright-core'
 export interface Spread {
   readonly medianMs: number
   readonly p95Ms: number
-  readonly longestMs: number
 }
 
 export interface ScanFigures {
@@ -48,7 +47,7 @@ export async function measureScans(page: Page, { scans = 1000, slowdown = 4 } = 
 export function spread(times: readonly number[]): Spread {
   const sorted = times.toSorted((a, b) => a - b)
   const at = (share: number) => Math.round((sorted[Math.floor(sorted.length * share)] ?? 0) * 10) / 10
-  return { medianMs: at(0.5), p95Ms: at(0.95), longestMs: sorted.at(-1) ?? 0 }
+  return { medianMs: at(0.5), p95Ms: at(0.95) }
 }
 
 // What follows runs in the page, each function on its own.
@@ -102,8 +101,6 @@ export async function scanAll({ cards, pause }: { cards: Card[]; pause: number }
     })
     await painted()
     times.push(performance.now() - start)
-    if (performance.now() - start > 500)
-      console.log('slow scan', Math.round(start), Math.round(performance.now() - start))
     await new Promise(resolve => setTimeout(resolve, pause))
   }
   return { times, elements: document.querySelectorAll('*').length }
@@ -129,8 +126,6 @@ async function writePlainly(count: number): Promise<number[]> {
       transaction.onerror = () => reject(transaction.error)
     })
     times.push(performance.now() - start)
-    if (performance.now() - start > 500)
-      console.log('slow scan', Math.round(start), Math.round(performance.now() - start))
   }
   database.close()
   indexedDB.deleteDatabase(name)

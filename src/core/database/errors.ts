@@ -44,9 +44,9 @@ export function asDatabaseError(error: unknown): unknown {
 
 /** The browser has ended the transaction, as it does when it closes the database. */
 export function wasAborted(error: unknown): boolean {
-  const { name, inner, failures } = error as Nested
-  const cause = inner ?? failures?.[0]
-  return cause ? wasAborted(cause) : name === 'AbortError'
+  const known = error as Nested | undefined
+  const cause = known?.inner ?? known?.failures?.[0]
+  return cause ? wasAborted(cause) : known?.name === 'AbortError'
 }
 
 /** The storage wraps its errors; the innermost one knows best. */

@@ -56,13 +56,13 @@ export async function applyAttendanceHistory(
     lastId = await writeOwned(context, [attendance], async () => {
       // People have gone on recording.
       await attendance.readAfter(lastId, latest => stored.add(latest))
-      const matches = new Map(piece.map(record => [record, stored.find(record, named)?.id ?? 0]))
-      const current = await attendance.withIds([...matches.values()])
+      const matches = new Map(piece.map(record => [record, stored.find(record, named)?.id]))
+      const current = await attendance.withIds([...matches.values()].filter(id => id !== undefined))
       const byId = new Map(current.map(each => [each.id, each]))
 
       const replaced: number[] = []
       const records = piece.flatMap(record => {
-        const old = byId.get(matches.get(record) ?? 0)
+        const old = byId.get(matches.get(record) ?? -1)
         if (!old) return record
         const isSettled = old.synced && isKnown(old.id)
         const renewed = takePlace(record, old, { isSettled, replace })
