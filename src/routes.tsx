@@ -4,6 +4,7 @@ import {
   ActivityScheduleScreen,
   AttendanceHistoryScreen,
   AttendanceScanScreen,
+  MultiFaceAbsensiScreen,
   SoundSettingsScreen,
 } from '@/features/attendance'
 import { KasirPosScreen, RiwayatTransaksiKasirScreen } from '@/features/cashier'
@@ -89,7 +90,12 @@ const routes: readonly Route[] = [
     menuKey: 'face_id_santri',
     screen: () => <FaceEnrollmentScreen />,
   },
-  { path: '/absensi/multi-face', menuKey: 'absensi_multi_face', fullScreen: true },
+  {
+    path: '/absensi/multi-face',
+    menuKey: 'absensi_multi_face',
+    fullScreen: true,
+    screen: () => <MultiFaceAbsensiScreen />,
+  },
   { path: '/kegiatan', menuKey: 'jadwal_kegiatan', screen: () => <ActivityScheduleScreen /> },
 
   { path: '/data-santri', menuKey: 'data_siswa', screen: () => <DataSantriScreen /> },

@@ -30,14 +30,18 @@ export const attendance: Routes = school =>
     })
 
     .get('/absensi/riwayat', allow(...attendanceStaff), c => {
-      const { kegiatanId, limit = '1000' } = c.req.query()
+      const { kegiatanId, untukScan, limit = '1000' } = c.req.query()
       const rows = school.attendance.rows(
         row => inRange(c.req.query(), row.time) && (!kegiatanId || row.activityId === kegiatanId),
       )
       const categories = new Map(school.activities.map(({ id, kategori }) => [id, kategori]))
       return c.json({
         success: true,
-        data: rows.slice(0, Number(limit)).map(row => historyItem(row, categories.get(row.activityId) ?? '')),
+        data: rows.slice(0, Number(limit)).map(row => ({
+          ...historyItem(row, categories.get(row.activityId) ?? ''),
+          // A desk has to know who somebody is, not only what they are called.
+          ...(untukScan === 'true' && { siswaId: row.student.id, kegiatanId: row.activityId }),
+        })),
       })
     })
 

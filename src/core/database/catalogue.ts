@@ -150,8 +150,8 @@ export const filterSantriNoIndukContains = (search: string) => containsIgnoringC
 export const filterSantriBySearch = (search: string) =>
   either<SantriModel>(filterSantriNamaContains(search), filterSantriNoIndukContains(search))
 /**
- * For lists: a face is four fifths of what is stored of a student. No other step may ask for it, and a student
- * without it cannot be stored back.
+ * For lists of students and of attendance: the face is most of what is stored of either. No other step may ask for
+ * it, and a record without it cannot be stored back.
  */
 export const withoutFace: Brevity = { isBrief: true }
 export const selectSantriNoInduk = (students: Query<SantriModel>) => students.values('noInduk')

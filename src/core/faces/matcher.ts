@@ -24,7 +24,8 @@ export interface FaceMatchResult {
   readonly twin: boolean
 }
 
-const MATCH = 78
+/** From here on a face is a student's, unless another one is as near. */
+export const MATCH_SIMILARITY = 78
 const TWIN = 80
 const CLEAR_MARGIN = 0.1
 /** Lengths that differ cannot be compared. */
@@ -80,7 +81,7 @@ export function findBestFaceMatch(
     student: best.student,
     similarity,
     distance,
-    isMatch: similarity >= MATCH && !isAmbiguous,
+    isMatch: similarity >= MATCH_SIMILARITY && !isAmbiguous,
     isAmbiguous,
     margin,
     twin: similarity >= TWIN && scoreOf(next) >= TWIN,

@@ -23,3 +23,6 @@ export const AttendanceScanScreen = lazyScreen(() =>
 export const AttendanceHistoryScreen = lazyScreen(() =>
   import('./history/AttendanceHistoryScreen').then(m => m.AttendanceHistoryScreen),
 )
+export const MultiFaceAbsensiScreen = lazyScreen(() =>
+  import('./multi-face/MultiFaceAbsensiScreen').then(m => m.MultiFaceAbsensiScreen),
+)

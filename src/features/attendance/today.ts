@@ -31,7 +31,7 @@ export class TodayRecords {
   async #readDay(start: Date, end: Date): Promise<void> {
     const { absensiCollection } = this.database
     const lastId = await absensiCollection.lastId()
-    const records = await absensiCollection.find(filterAbsensiWaktuScanBetween(start, end)).all()
+    const records = await absensiCollection.find(filterAbsensiWaktuScanBetween(start, end), withoutFace).all()
     this.#byLocalId.clear()
     for (const record of records) this.#byLocalId.set(record.localId, record)
     this.#lastId = lastId

@@ -14,6 +14,7 @@ import {
   sortPrestasiByTanggalDesc,
   sortRiwayatJabatanByPeriodeDesc,
   WatchedRecords,
+  withoutFace,
 } from '@/core/database'
 import { notifierProvider } from '@/core/state'
 
@@ -23,7 +24,7 @@ const loadStudentScholarships = (db: LocalDatabase, serverId: string) =>
 /** What this device knows of one student. */
 async function loadStudentHistory(db: LocalDatabase, serverId: string) {
   const [absensi, izin, pelanggaran, prestasi, riwayatJabatan, beasiswa] = await Promise.all([
-    db.absensiCollection.find(filterAbsensiBySantri(serverId), sortAbsensiByWaktuScanDesc).all(),
+    db.absensiCollection.find(filterAbsensiBySantri(serverId), sortAbsensiByWaktuScanDesc, withoutFace).all(),
     db.izinKeluarCollection.find(filterIzinKeluarByStudentId(serverId), sortIzinKeluarByExitTimeDesc).all(),
     db.pelanggaranCollection
       .find(filterPelanggaranByStudentId(serverId), sortPelanggaranByTimestampDesc)

@@ -9,6 +9,8 @@ export interface Choice<T> {
   value: T
   label: string
   detail?: string
+  /** Stands beside the label. */
+  tag?: ReactNode
   icon?: ReactNode
   /** Sets it apart from the others. */
   color?: string
@@ -23,10 +25,20 @@ interface ChoiceSheetProps<T> {
   reset?: { label: string; value: T }
   /** Says why there is little to choose from. */
   note?: string | false
+  /** Beside the title. */
+  actions?: ReactNode
 }
 
 /** One of a few: a tap chooses it and closes the sheet. */
-export function ChoiceSheet<T>({ title, choices, current, close, reset, note }: ChoiceSheetProps<T>) {
+export function ChoiceSheet<T>({
+  title,
+  choices,
+  current,
+  close,
+  reset,
+  note,
+  actions,
+}: ChoiceSheetProps<T>) {
   return (
     <>
       <SheetTitle title={title}>
@@ -35,16 +47,23 @@ export function ChoiceSheet<T>({ title, choices, current, close, reset, note }: 
             {reset.label}
           </Button>
         )}
+        {actions}
       </SheetTitle>
       <ul className={styles.choices}>
-        {choices.map(({ value, label, detail, icon, color }) => (
+        {choices.map(({ value, label, detail, icon, color, tag }) => (
           <li key={String(value)} style={color ? tintOf(color) : undefined} data-tinted={color !== undefined}>
-            <button type="button" aria-pressed={value === current} onClick={() => close(value)}>
+            <button
+              ref={value === current ? bringIntoView : undefined}
+              type="button"
+              aria-pressed={value === current}
+              onClick={() => close(value)}
+            >
               {icon}
               <span className={styles.words}>
                 {label}
                 {detail && <small>{detail}</small>}
               </span>
+              {tag}
               {value === current && <CheckIcon className={styles.check} />}
             </button>
           </li>
@@ -53,4 +72,12 @@ export function ChoiceSheet<T>({ title, choices, current, close, reset, note }: 
       </ul>
     </>
   )
+}
+
+/** The sheet is still on its way up: only its list may scroll. */
+function bringIntoView(choice: HTMLElement | null) {
+  const list = choice?.closest('ul')
+  if (!choice || !list) return
+  const [place, room] = [choice.getBoundingClientRect(), list.getBoundingClientRect()]
+  list.scrollTop += place.top - room.top - (room.height - place.height) / 2
 }

@@ -6,7 +6,7 @@
  *       <FaceGuideAnimation evaluation={pose} progress={0} capturing={false}>…under the oval…</FaceGuideAnimation>
  *     </FaceCameraView>
  *
- * `./scanner` is built on it: it recognises one person after the other.
+ * `./scanner` is built on it: it recognises one person after the other. `./multi` recognises all in view at once.
  *
  * Watch the screen's own notifier in that child too, so that it rests while another page covers this one.
  */

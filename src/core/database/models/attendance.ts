@@ -55,6 +55,7 @@ export const AbsensiModel = model('AbsensiModel', {
   },
   key: 'localId',
   indexes: ['santriServerId', 'waktuScan'],
+  longText: 'faceSnapshot',
   sentFlag: 'synced',
   initial: () => ({ fromServer: false }),
 })

@@ -1,4 +1,5 @@
 export { downloadActivityDefinitions, kegiatanFromServerMap } from './activities'
+export { mergeServerAttendance } from './day-attendance'
 export { runDownload } from './download'
 export { mergeStudentFaceFields } from './face-fields'
 export { applyServerExitPermits, applyServerGuests } from './gate'

@@ -1,7 +1,6 @@
 import ShieldIcon from '@mui/icons-material/VerifiedUserOutlined'
 import Button from '@mui/material/Button'
 import { type SubmitEvent, useState } from 'react'
-import type { KegiatanAbsensiModel } from '@/core/database'
 import { authNotifierProvider } from '@/core/session/auth'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import { PasswordEntry, ProblemBox } from '@/ui/entries'
@@ -11,13 +10,16 @@ import { useNotifier, usePart, useWatch } from '@/ui/state'
 import styles from './picker.module.css'
 
 interface StaffPasswordAuthScreenProps {
-  kegiatan: KegiatanAbsensiModel
+  /** What the password opens. */
+  hint: string
+  /** The school's check, unless more depends on it. */
+  verify?: (password: string) => Promise<boolean>
   /** Called with true once the school has confirmed the password. */
   close: Close<boolean>
 }
 
 /** Whoever opens a desk answers for it with the password of their own account. */
-export function StaffPasswordAuthScreen({ kegiatan, close }: StaffPasswordAuthScreenProps) {
+export function StaffPasswordAuthScreen({ hint, verify, close }: StaffPasswordAuthScreenProps) {
   const name = usePart(authNotifierProvider, state => state.user?.name)
   const auth = useNotifier(authNotifierProvider)
   const feedback = useWatch(scanFeedbackServiceProvider)
@@ -33,7 +35,7 @@ export function StaffPasswordAuthScreen({ kegiatan, close }: StaffPasswordAuthSc
     if (!password.trim() || isVerifying) return
     setVerifying(true)
     setErrorText(null)
-    const isRight = await auth.verifyPassword(password)
+    const isRight = await (verify ?? auth.verifyPassword.bind(auth))(password)
     if (!isOpen.current) return
     if (isRight) {
       feedback.playSuccessFeedback()
@@ -56,7 +58,7 @@ export function StaffPasswordAuthScreen({ kegiatan, close }: StaffPasswordAuthSc
           <p>Konfirmasi identitas: {name || 'Pengurus'}</p>
         </div>
       </div>
-      <p>Masukkan password Anda untuk mengaktifkan pemindaian absensi kegiatan "{kegiatan.namaKegiatan}".</p>
+      <p>{hint}</p>
       <PasswordEntry
         label="Password Akun Anda"
         autoComplete="current-password"

@@ -23,9 +23,10 @@ export async function startAttendanceForSelected(
   // A reload has closed the desk, but nobody has left it.
   if (!hasStaffPass(userId, kegiatan.serverId)) {
     if (isKegiatanOver(kegiatan, new Date()) && !(await confirmLateOpening(container, kegiatan))) return
+    const hint = `Masukkan password Anda untuk mengaktifkan pemindaian absensi kegiatan "${kegiatan.namaKegiatan}".`
     const isConfirmed = await container
       .get(overlaysProvider.notifier)
-      .sheet<boolean>(close => <StaffPasswordAuthScreen kegiatan={kegiatan} close={close} />, {
+      .sheet<boolean>(close => <StaffPasswordAuthScreen hint={hint} close={close} />, {
         label: 'Otorisasi Pengurus',
       })
     if (!isConfirmed) return

@@ -1,4 +1,5 @@
 import type { LiveFrameEvaluation } from '@/core/faces'
+import { LocalHits } from '../local-hits'
 
 /** What the person reads while their face is not matched. */
 export interface Advice {
@@ -26,15 +27,13 @@ interface Circumstances {
 export const REPEAT_MS = 5000
 const GAP_MS = 800
 const CONFIRMING_GAP_MS = 450
-const HIT_KEEPS_MS = 3000
 
 /** Remembers a face from frame to frame: it is matched when it holds still, and not too often. */
-export class FaceStability {
+export class FaceStability extends LocalHits {
   #stableFrames = 0
   #stableId: number | null = null
   #framesWithoutFace = 0
   #lastAttempt = { trackingId: null as number | null, at: Number.NEGATIVE_INFINITY }
-  #hit: { readonly serverId: string; readonly at: number } | null = null
 
   /** True when the frame is worth matching; else what to say, or null to leave the words as they are. */
   checkFaceStability(seen: LiveFrameEvaluation, circumstances: Circumstances): true | Advice | null {
@@ -64,7 +63,7 @@ export class FaceStability {
     if (isManual) return this.#attempt(trackingId, now)
     if (isBlurry) return analyzing('Kamera agak goyang, harap tahan stabil...')
     if (this.#stableFrames++ === 0) return analyzing('Menstabilkan posisi wajah...')
-    const gap = this.#isConfirming(now) ? CONFIRMING_GAP_MS : GAP_MS
+    const gap = this.isConfirming(now) ? CONFIRMING_GAP_MS : GAP_MS
     const { trackingId: last, at } = this.#lastAttempt
     return trackingId === last && now - at < gap ? null : this.#attempt(trackingId, now)
   }
@@ -72,21 +71,6 @@ export class FaceStability {
   /** The face has to hold still anew. */
   restart(): void {
     this.#stableFrames = 0
-  }
-
-  /** On the device a student is recognised when two looks agree. True with the second. */
-  confirmHit(serverId: string, now: number): boolean {
-    const isConfirmed = this.#hit?.serverId === serverId && this.#isConfirming(now)
-    this.#hit = isConfirmed ? null : { serverId, at: now }
-    return isConfirmed
-  }
-
-  forgetHit(): void {
-    this.#hit = null
-  }
-
-  #isConfirming(now: number): boolean {
-    return this.#hit !== null && now - this.#hit.at <= HIT_KEEPS_MS
   }
 
   #attempt(trackingId: number | null, at: number): true {

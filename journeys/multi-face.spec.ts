@@ -1,0 +1,91 @@
+import type { Page } from '@playwright/test'
+import { isReadOut, isSynced, openMenu, patiently } from './everyday'
+import { cameraOf, enrolAstronaut } from './face-camera'
+import { expect, type School, test } from './fixtures'
+
+/** The first look at a face downloads the engine. */
+const slowly = { timeout: 60_000 }
+const box = (page: Page, text: string | RegExp) =>
+  page.getByRole('main').locator('[data-status]', { hasText: text })
+
+async function openMultiFace(page: Page, school: School, signIn: (account: string) => Promise<void>) {
+  const camera = await cameraOf(page)
+  await enrolAstronaut(school, 'siswa-1')
+  await signIn('pengurus')
+  await isSynced(page)
+  await openMenu(page, /Multi-Face/, 'Absensi Multi-Face')
+  return camera
+}
+
+async function unlock(page: Page) {
+  await page.getByLabel('Password Akun Anda').fill('demo-selvagra')
+  await page.getByRole('button', { name: 'Konfirmasi' }).click()
+  await expect(page.getByRole('button', { name: /Tercatat$/ })).toBeVisible(patiently)
+}
+
+test('two students pass together, and the one whose face is known is counted, also without a network', async ({
+  context,
+  page,
+  school,
+  signIn,
+}) => {
+  const camera = await openMultiFace(page, school, signIn)
+  await page.getByLabel('Password Akun Anda').fill('salah')
+  await page.getByRole('button', { name: 'Konfirmasi' }).click()
+  await expect(page.getByRole('alert')).toContainText('Password salah atau koneksi bermasalah.')
+  await unlock(page)
+
+  await camera.show({ at: 0.3 }, { who: 'other', at: 0.7 })
+  await expect(page.getByRole('button', { name: '1 Tercatat' })).toBeVisible(slowly)
+  await expect(box(page, 'Ahmad Fauzan')).toHaveAttribute('data-status', /matched|alreadyScanned/)
+  await expect(box(page, 'Tidak Dikenal')).toHaveAttribute('data-status', 'unmatched', patiently)
+  await isReadOut(page)
+
+  // He stays, and goes, and comes again.
+  await context.setOffline(true)
+  await expect(box(page, 'Ahmad Fauzan • Sudah Absen')).toBeVisible(patiently)
+  await camera.show()
+  await expect(box(page, /./)).toHaveCount(0, patiently)
+  await camera.show({})
+  await expect(box(page, 'Ahmad Fauzan • Sudah Absen')).toBeVisible(patiently)
+  await page.getByRole('button', { name: '1 Tercatat' }).click()
+  const list = page.getByRole('dialog', { name: 'Tercatat' })
+  await expect(list.getByRole('listitem')).toContainText(/Ahmad Fauzan.*Hadir/)
+  await list.getByRole('button', { name: 'Tutup' }).click()
+  await context.setOffline(false)
+
+  await page.getByRole('button', { name: 'Kembali' }).click()
+  const sent = async () => {
+    const uploads = await school.received('absensi/sync')
+    return uploads.flatMap(({ body }) => (body as { absensiList: object[] }).absensiList)
+  }
+  await expect.poll(sent, patiently).toMatchObject([{ siswaId: 'siswa-1', metodeVerifikasi: 'FACE' }])
+})
+
+test('on a day without activities nobody is counted, and nobody looks as if', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await endAllActivities(school)
+  const camera = await openMultiFace(page, school, signIn)
+  await unlock(page)
+  await camera.show({})
+  await expect(box(page, 'Ahmad Fauzan • Belum Tercatat')).toBeVisible(slowly)
+  await expect(page.locator('[data-status="matched"]')).toHaveCount(0)
+  await expect(page.getByRole('button', { name: '0 Tercatat' })).toBeVisible()
+  await page.getByRole('button', { name: 'Pilih Kegiatan' }).click()
+  await expect(page.getByText('Tidak ada jadwal kegiatan hari Selasa.')).toBeVisible()
+})
+
+async function endAllActivities({ address }: School) {
+  const ask = async (method: string, path: string, token = '', body?: object) => {
+    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` }
+    const answer = await fetch(`${address}/api/${path}`, { method, headers, body: JSON.stringify(body) })
+    if (!answer.ok) throw new Error(`${path}: ${answer.status}`)
+    return answer.json()
+  }
+  const { token } = await ask('POST', 'auth/login', '', { email: 'admin', password: 'demo-selvagra' })
+  const { data } = await ask('GET', 'absensi/kegiatan', token)
+  await Promise.all(data.map(({ id }: { id: string }) => ask('DELETE', `absensi/kegiatan/${id}`, token)))
+}

@@ -1,0 +1,135 @@
+import {
+  type AbsensiModel,
+  type KegiatanAbsensiModel,
+  LocalDatabaseError,
+  type LocalDataService,
+  type SantriModel,
+} from '@/core/database'
+import type { ScanFeedbackService } from '@/core/sounds'
+import type { RecognisedFace } from '@/ui/faces/multi'
+import { type AttendanceStatus, decideScan, isAttended, newAttendance, type PrayerSession } from '../rules'
+
+/** A card at the lower edge, for the one who stands there. */
+export interface BatchResultEntry {
+  readonly key: string
+  readonly santri: SantriModel
+  /** An answer of the desk, or "Belum Tercatat". */
+  readonly status: string
+  readonly similarity: number
+  /** Why nothing was recorded. */
+  readonly problem?: string
+  readonly time: Date
+}
+
+/** A chip under the bar, for the one who looks after the desk. */
+export interface RecentRecordedEntry {
+  readonly localId: string
+  readonly santri: SantriModel
+  readonly status: AttendanceStatus
+  readonly time: Date
+}
+
+/** What came of the people in one frame. */
+export interface Batch {
+  /** By the student's `serverId`. Whoever has no answer was not recorded. */
+  readonly answers: Map<string, string>
+  readonly results: BatchResultEntry[]
+  readonly recent: RecentRecordedEntry[]
+  readonly records: AbsensiModel[]
+}
+
+interface Desk {
+  readonly kegiatan: KegiatanAbsensiModel | null
+  readonly attended: ReadonlySet<string>
+  readonly prayerAt: (now: Date) => PrayerSession | null
+}
+
+const NOTICE_PAUSE_MS = 5000
+const CUE_PAUSE_MS = 450
+
+/** Records the people of one frame. Whoever stays in view neither fills the screen nor the speaker. */
+export class BatchRecorder {
+  readonly #lastNoticeAt = new Map<string, number>()
+  /** Who knows already that nothing was recorded: they are tried again and again. */
+  readonly #warned = new Set<string>()
+  #lastFeedbackAt = Number.NEGATIVE_INFINITY
+
+  constructor(
+    private readonly db: Pick<LocalDataService, 'saveAttendanceRecord'>,
+    private readonly feedback: ScanFeedbackService,
+  ) {}
+
+  /** For another activity everybody is told anew. */
+  forgetWarnings(): void {
+    this.#warned.clear()
+  }
+
+  async recordRecognisedFaces(
+    faces: readonly RecognisedFace[],
+    { kegiatan, attended, prayerAt }: Desk,
+  ): Promise<Batch> {
+    const batch: Batch = { answers: new Map(), results: [], recent: [], records: [] }
+    for (const face of faces) {
+      const { santri } = face
+      const now = new Date()
+      if (batch.answers.has(santri.serverId)) continue
+      if (!kegiatan) {
+        this.#warn(batch, face, 'Pilih kegiatan terlebih dahulu.')
+        continue
+      }
+      const { status } = decideScan({ santri, kegiatan, attended, prayerSession: prayerAt(now), now })
+      if (!isAttended(status)) {
+        this.#notice(batch, face, status, now)
+        continue
+      }
+      const { similarity: faceSimilarity, snapshot: faceSnapshot } = face
+      const proof = { verificationMethod: 'FACE', faceSimilarity, faceSnapshot }
+      const record = newAttendance({ santri, kegiatan, status, now, rfidUid: santri.rfidUid ?? '' }, proof)
+      try {
+        await this.db.saveAttendanceRecord(record)
+      } catch (error) {
+        console.error(`⚠️ [MultiFaceAbsensi] Error recording batch: ${error}`)
+        this.#warn(
+          batch,
+          face,
+          error instanceof LocalDatabaseError ? error.message : 'Absensi belum tersimpan.',
+        )
+        continue
+      }
+      this.#warned.delete(santri.serverId)
+      const { localId } = record
+      batch.answers.set(santri.serverId, status)
+      batch.records.push(record)
+      batch.results.push({ key: localId, santri, status, similarity: faceSimilarity, time: now })
+      batch.recent.push({ localId, santri, status, time: now })
+    }
+    this.#announceBatchOutcome(batch, Date.now())
+    return batch
+  }
+
+  #notice({ answers, results }: Batch, face: RecognisedFace, status: string, time: Date): void {
+    const { santri, similarity } = face
+    answers.set(santri.serverId, status)
+    const last = this.#lastNoticeAt.get(santri.serverId)
+    if (last !== undefined && time.getTime() - last < NOTICE_PAUSE_MS) return
+    this.#lastNoticeAt.set(santri.serverId, time.getTime())
+    results.push({ key: crypto.randomUUID(), santri, status, similarity, time })
+  }
+
+  #warn({ results }: Batch, { santri, similarity }: RecognisedFace, problem: string): void {
+    if (this.#warned.has(santri.serverId)) return
+    this.#warned.add(santri.serverId)
+    const [key, time] = [crypto.randomUUID(), new Date()]
+    results.push({ key, santri, status: 'Belum Tercatat', similarity, problem, time })
+  }
+
+  /** One tone for all of them: that somebody was recorded counts most, that somebody was recorded before least. */
+  #announceBatchOutcome({ results, records }: Batch, now: number): void {
+    if (results.length === 0 || now - this.#lastFeedbackAt < CUE_PAUSE_MS) return
+    this.#lastFeedbackAt = now
+    if (records.length > 0) this.feedback.playSuccessFeedback()
+    else if (results.every(({ status }) => status === 'Sudah Absen'))
+      this.feedback.playAlreadyScannedFeedback()
+    else this.feedback.playWindowFeedback()
+  }
+}

@@ -1,0 +1,27 @@
+import { platformProvider } from '@/core/device'
+import { authNotifierProvider } from '@/core/session/auth'
+import type { Container } from '@/core/state'
+
+/** The desk fills a tablet that lies on its side. A browser allows it only right after a tap. */
+export async function lockLandscape(container: Container): Promise<void> {
+  const { screen } = container.get(platformProvider)
+  await screen.setFullScreen(true)
+  await screen.setLandscape(true)
+}
+
+export async function releaseLandscape(container: Container): Promise<void> {
+  const { screen } = container.get(platformProvider)
+  await screen.setLandscape(false)
+  await screen.setFullScreen(false)
+}
+
+/** Asks for the full screen with the tap itself: when the school has answered it is too late. */
+export async function verifyForDesk(container: Container, password: string): Promise<boolean> {
+  const locking = lockLandscape(container)
+  const isRight = await container.get(authNotifierProvider.notifier).verifyPassword(password)
+  if (!isRight) {
+    await locking
+    await releaseLandscape(container)
+  }
+  return isRight
+}

@@ -1,0 +1,140 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { apiClientProvider } from '@/core/api/client'
+import {
+  createLocalDatabase,
+  KegiatanAbsensiModel,
+  type LocalDataService,
+  localDatabaseProvider,
+  localDataServiceProvider,
+  SantriModel,
+} from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { scanFeedbackServiceProvider } from '@/core/sounds'
+import { createContainer } from '@/core/state'
+import { scriptedPlatform } from '@/platform/scripted'
+import { browserHistoryProvider } from '@/ui/pages/page-stack'
+import { stubSessionStorage } from '../prayer/testing'
+import { MultiFaceDesk } from './multi-face-desk'
+
+const activity = (serverId: string, jamMulai: string, jamSelesai: string) =>
+  KegiatanAbsensiModel.create({
+    ...{ serverId, namaKegiatan: serverId, jamMulai, jamSelesai },
+    ...{ kategori: '', batasTerlambat: 10, updatedAt: new Date(0) },
+  })
+const santri = (serverId: string) =>
+  SantriModel.create({ serverId, nama: serverId, noInduk: serverId, kelas: '', kamar: 'A1', status: 'aktif' })
+const face = (serverId: string) => ({ santri: santri(serverId), similarity: 90, snapshot: null })
+
+const apiGet = vi.fn()
+const cues: string[] = []
+let db: LocalDataService
+let desk: MultiFaceDesk
+let close = () => {}
+
+const setClock = (clock: string) => vi.setSystemTime(new Date(`2026-03-${clock}+07:00`))
+const show = async (...ids: string[]) => Object.fromEntries(await desk.enqueueRecognisedFaces(ids.map(face)))
+const recorded = async () =>
+  (await db.database.absensiCollection.all()).map(each => `${each.santriServerId} ${each.status}`)
+
+async function openDesk(...kegiatan: KegiatanAbsensiModel[]) {
+  const device = scriptedPlatform()
+  const cue = (name: string) => () => void cues.push(name)
+  const container = createContainer(
+    platformProvider.overrideWith(() => device),
+    browserHistoryProvider.overrideWith(() => ({ push() {}, replace() {}, back() {}, onArrive() {} })),
+    localDatabaseProvider.overrideWith(() => createLocalDatabase(crypto.randomUUID())),
+    apiClientProvider.overrideWith(() => ({ apiGet }) as never),
+    scanFeedbackServiceProvider.overrideWith(
+      () =>
+        ({
+          prepare: async () => {},
+          playSuccessFeedback: cue('recorded'),
+          playAlreadyScannedFeedback: cue('already'),
+          playWindowFeedback: cue('refused'),
+        }) as never,
+    ),
+  )
+  db = container.get(localDataServiceProvider)
+  await db.openLocalDatabase()
+  await db.database.kegiatanAbsensiCollection.putAll(kegiatan)
+  await db.database.santriCollection.putAll([santri('ahmad'), santri('budi')])
+  desk = new MultiFaceDesk(container)
+  const leave = container.sub(desk.stateAtom, () => {})
+  close = () => {
+    leave()
+    container.dispose()
+  }
+  await vi.waitFor(() => expect(desk.state.isLoading).toBe(false))
+  await vi.waitFor(() => expect(desk.activities.state.isLoading).toBe(false))
+}
+
+beforeEach(() => {
+  stubSessionStorage()
+  cues.length = 0
+  apiGet.mockReset().mockRejectedValue(new TypeError('offline'))
+  vi.useFakeTimers({ toFake: ['Date'] })
+  setClock('05T07:55')
+})
+afterEach(() => {
+  close()
+  vi.useRealTimers()
+})
+
+test('everybody in view is recorded once, and the cue and the cards do not repeat themselves', async () => {
+  await openDesk(activity('Sekolah', '07:00', '08:00'))
+  const both = await Promise.all([show('ahmad', 'budi', 'ahmad'), show('ahmad')])
+  expect(both).toEqual([{ ahmad: 'Hadir', budi: 'Hadir' }, { ahmad: 'Sudah Absen' }])
+  setClock('05T07:56')
+  await show('ahmad')
+  await show('ahmad')
+  expect(await recorded()).toEqual(['ahmad Hadir', 'budi Hadir'])
+  expect(cues).toEqual(['recorded', 'already'])
+  expect(desk.state.recentResults).toHaveLength(4)
+  expect(desk.state.attendedSantriIds).toEqual(new Set(['ahmad', 'budi']))
+})
+
+test.each([
+  ['06:49', 'Belum Dibuka', []],
+  ['06:50', 'Hadir', ['ahmad Hadir']],
+  ['08:05', 'Terlambat', ['ahmad Terlambat']],
+  ['08:11', 'Waktu Habis', []],
+])('at %s the answer is %s', async (clock, answer, records) => {
+  setClock(`05T${clock}`)
+  await openDesk(activity('Sekolah', '07:00', '08:00'))
+  expect(await show('ahmad')).toEqual({ ahmad: answer })
+  expect(await recorded()).toEqual(records)
+})
+
+test('without an activity, and on a full device, nobody is recorded, and each student hears it once', async () => {
+  await openDesk()
+  expect([await show('ahmad'), await show('ahmad')]).toEqual([{}, {}])
+  expect(cues).toEqual(['refused'])
+  await db.database.kegiatanAbsensiCollection.put(activity('Sekolah', '07:00', '08:00'))
+  await vi.waitFor(() => expect(desk.selectedKegiatan?.serverId).toBe('Sekolah'))
+  const save = vi.spyOn(db, 'saveAttendanceRecord').mockRejectedValueOnce(new Error('full'))
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  expect(await show('ahmad', 'budi')).toEqual({ budi: 'Hadir' })
+  expect(desk.state.recentResults.map(({ status }) => status)).toEqual(['Belum Tercatat', 'Hadir'])
+  save.mockRestore()
+  expect(await show('ahmad')).toEqual({ ahmad: 'Hadir' })
+})
+
+test('who was recorded at another desk is not recorded again, and the next day counts anew', async () => {
+  const row = { id: 'school', siswaId: 'ahmad', tanggal: '2026-03-05', waktuScan: '07:30', status: 'Hadir' }
+  const others = [
+    { ...row, id: 'alpa', siswaId: 'budi', status: 'Alpa' },
+    { ...row, id: 'unreadable', siswaId: 'budi', faceSimilarity: 'x' },
+  ]
+  apiGet.mockResolvedValue({ data: [...others, row] })
+  await openDesk(activity('Sekolah', '07:00', '08:00'), activity('Sore', '16:00', '17:00'))
+  await vi.waitFor(() => expect(desk.state.attendedSantriIds).toEqual(new Set(['ahmad'])))
+  const today = { tanggalMulai: '2026-03-05', tanggalSelesai: '2026-03-05' }
+  const queryParameters = { ...today, kegiatanId: 'Sekolah', untukScan: 'true', limit: 500 }
+  expect(apiGet).toHaveBeenCalledWith('absensi/riwayat', expect.objectContaining({ queryParameters }))
+  expect(await show('ahmad', 'budi')).toEqual({ ahmad: 'Sudah Absen', budi: 'Hadir' })
+
+  setClock('06T07:30')
+  expect(await show('ahmad')).toEqual({ ahmad: 'Hadir' })
+  expect(desk.state.attendedSantriIds).toEqual(new Set(['ahmad']))
+})

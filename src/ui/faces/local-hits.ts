@@ -1,0 +1,22 @@
+const HIT_KEEPS_MS = 3000
+
+/** On the device a student is recognised when two looks at one face agree. */
+export class LocalHits {
+  #hit: { readonly serverId: string; readonly at: number } | null = null
+
+  /** True with the second look. */
+  confirmHit(serverId: string, now: number): boolean {
+    const isConfirmed = this.#hit?.serverId === serverId && this.isConfirming(now)
+    this.#hit = isConfirmed ? null : { serverId, at: now }
+    return isConfirmed
+  }
+
+  forgetHit(): void {
+    this.#hit = null
+  }
+
+  /** The first look was so recent that the next one may decide. */
+  isConfirming(now: number): boolean {
+    return this.#hit !== null && now - this.#hit.at <= HIT_KEEPS_MS
+  }
+}

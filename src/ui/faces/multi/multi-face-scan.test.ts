@@ -1,0 +1,133 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { faceCameraProvider } from '@/core/camera'
+import { dataSaverProvider, defaultDataSaverSettings } from '@/core/data-saver'
+import { createLocalDatabase, type LocalDatabase, localDatabaseProvider, SantriModel } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { OnlineFaceService, onlineFacesProvider } from '@/core/faces/online'
+import { type Container, createContainer } from '@/core/state'
+import { type ScriptedFace, scriptedFace } from '@/platform/faces'
+import { scriptedPlatform } from '@/platform/scripted'
+import { MultiFaceScan, type RecognisedFace } from '.'
+
+const santri = (serverId: string, person: number) =>
+  SantriModel.create({
+    ...{ serverId, nama: serverId, noInduk: serverId, kelas: '', kamar: '', status: 'aktif' },
+    faceEmbedding: JSON.stringify(scriptedFace(person).embedding),
+    faceModelVersion: 'mobilefacenet-192d',
+    faceEnrolledAt: new Date(0),
+  })
+/** Beside each other, each 200 pixels wide. */
+const standing = (person: number, place: number): ScriptedFace =>
+  scriptedFace(person, { box: { left: place * 250, top: 100, right: place * 250 + 200, bottom: 300 } })
+
+let db: LocalDatabase
+let container: Container
+let device = scriptedPlatform()
+let scan: MultiFaceScan
+let leave = () => {}
+let attended: Set<string>
+let answers: Map<string, string>
+/** None while the school has no face service. */
+let school: object | null
+const ended = new AbortController()
+const apiPost = vi.fn(async () => {
+  if (!school) throw new Error('offline')
+  return school
+})
+const onFacesRecognised = vi.fn(async (_faces: readonly RecognisedFace[]) => answers)
+
+beforeEach(async () => {
+  db = createLocalDatabase(crypto.randomUUID())
+  await db.open()
+  await db.santriCollection.putAll([santri('ahmad', 1), santri('budi', 2)])
+  device = scriptedPlatform()
+  attended = new Set()
+  answers = new Map()
+  school = null
+  container = createContainer(
+    platformProvider.overrideWith(() => device),
+    localDatabaseProvider.overrideWith(() => db),
+    onlineFacesProvider.overrideWith(() => new OnlineFaceService({ apiPost }, () => ended.signal)),
+  )
+  scan = new MultiFaceScan(container, { attendedSantriIds: () => attended, onFacesRecognised })
+})
+afterEach(() => {
+  leave()
+  container.dispose()
+  db.close()
+  vi.clearAllMocks()
+})
+
+async function stand(...faces: ScriptedFace[]) {
+  device.faceEngine.faces = faces
+  leave = container.sub(scan.stateAtom, () => {})
+  await vi.waitFor(() => expect(container.get(faceCameraProvider).stage).toBe('running'))
+}
+const shown = () =>
+  scan.state.faceBoxes.map(({ status, label, sublabel }) =>
+    [status, label, sublabel].filter(Boolean).join(' '),
+  )
+const shows = (...captions: string[]) => vi.waitFor(() => expect(shown()).toEqual(captions), 5000)
+
+test('of two in view the one who is enrolled is reported, and green once the screen has recorded him', async () => {
+  answers.set('ahmad', 'Hadir')
+  await stand(standing(1, 0), standing(7, 1))
+  await shows('matched ahmad Hadir • 100%', 'unmatched Tidak Dikenal')
+  expect(onFacesRecognised).toHaveBeenCalledExactlyOnceWith([
+    { santri: expect.objectContaining({ serverId: 'ahmad' }), similarity: 100, snapshot: null },
+  ])
+  expect(apiPost).toHaveBeenCalled()
+
+  device.faceEngine.faces = []
+  await shows()
+  leave()
+  expect(device.camera.isRunning).toBe(false)
+})
+
+test('nothing turns green without an answer, and the student is tried again', async () => {
+  device.network.goOffline()
+  await stand(standing(1, 0))
+  await shows('poseWarning ahmad Belum Tercatat')
+  answers.set('ahmad', 'Terlambat')
+  await shows('matched ahmad Terlambat • 100%')
+})
+
+test('a student is never taken for another one who looks the same', async () => {
+  device.network.goOffline()
+  await db.santriCollection.put(santri('kembar', 1))
+  await stand(standing(1, 0))
+  await shows('ambiguous Mirip (100%)')
+  expect(onFacesRecognised).not.toHaveBeenCalled()
+})
+
+test('two faces that look like one student count once', async () => {
+  device.network.goOffline()
+  answers.set('ahmad', 'Hadir')
+  const almost = standing(1, 1)
+  almost.embedding = [0.3, 0.954, ...almost.embedding.slice(2)]
+  await stand(almost, standing(1, 0))
+  await vi.waitFor(() => expect(shown()[1]).toBe('matched ahmad Hadir • 100%'), 5000)
+  expect(shown()[0]).toMatch(/^unmatched Tidak Dikenal 8\d%$/)
+  expect(onFacesRecognised.mock.calls.flat(2)).toHaveLength(1)
+})
+
+test("the school's service names whom this device does not know, and his picture is his alone", async () => {
+  await container
+    .get(dataSaverProvider.notifier)
+    .updateDataSaverSettings({ ...defaultDataSaverSettings, uploadAuditSnapshot: true })
+  answers.set('9', 'Hadir')
+  const { left, top, right, bottom } = standing(7, 1).box
+  // The photo that was sent is 960 pixels wide.
+  const bbox = [left, top, right, bottom].map(each => 0.75 * each)
+  const candidate = { id: 9, namaLengkap: 'Citra' }
+  school = { success: true, results: [{ bbox, isMatch: true, similarity: 91, candidate }] }
+  await stand(standing(1, 0), standing(7, 1))
+  await vi.waitFor(() => expect(shown()[1]).toBe('matched Citra Hadir • 91%'), 5000)
+  // The school has not known him, and it has his face.
+  expect(shown()[0]).not.toContain('ahmad')
+  expect(onFacesRecognised.mock.lastCall?.[0]).toMatchObject([
+    { snapshot: expect.stringMatching(/^data:image/) },
+  ])
+  expect(device.pictures.written).toContainEqual({ width: 200, height: 200 })
+})

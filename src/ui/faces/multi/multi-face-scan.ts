@@ -1,0 +1,171 @@
+import { faceCameraProvider } from '@/core/camera'
+import { dataSaverProvider } from '@/core/data-saver'
+import type { SantriModel } from '@/core/database'
+import { platformProvider } from '@/core/device'
+import { checkFrameLighting, FaceTracker, faceBiometricsProvider, faceSnapshot } from '@/core/faces'
+import { type Container, Notifier } from '@/core/state'
+import type { FaceBox } from '@/platform/faces'
+import type { PictureSize } from '@/platform/pictures'
+import { FaceGroupIdentifier, type Outcomes, type SeenFace } from './identify'
+import { evaluateMultiFacePose } from './pose'
+import { type FaceCaption, TrackedFace } from './tracked-face'
+
+export interface TrackedFaceBox extends FaceCaption {
+  readonly key: number
+  readonly box: FaceBox
+}
+
+export interface MultiFaceScanState {
+  readonly faceBoxes: readonly TrackedFaceBox[]
+  /** The boxes lie in a frame of this size. */
+  readonly lastFrameSize: PictureSize
+}
+
+export interface RecognisedFace {
+  readonly santri: SantriModel
+  /** From 0 to 100. */
+  readonly similarity: number
+  /** This person's face alone; null unless the school wants pictures. */
+  readonly snapshot: string | null
+}
+
+export interface MultiFaceScanOwner {
+  /** Who has been recorded already. */
+  readonly attendedSantriIds: () => ReadonlySet<string>
+  /**
+   * Records who was recognised, and tells what became of each: "Hadir", "Terlambat", "Sudah Absen", "Belum Dibuka"
+   * or "Waktu Habis". Nothing turns green without an answer.
+   */
+  readonly onFacesRecognised: (faces: readonly RecognisedFace[]) => Promise<ReadonlyMap<string, string>>
+}
+
+const LOOK_EVERY_MS = 150
+/** The largest ones, who stand nearest. */
+const MOST_FACES = 6
+const FORGET_AFTER_MS = 1800
+const nobody: readonly TrackedFaceBox[] = []
+
+/** Finds out who stands before the camera, all at once, and tells its owner. It works while `MultiFaceScanner` shows it. */
+export class MultiFaceScan extends Notifier<MultiFaceScanState> {
+  readonly #identifier: FaceGroupIdentifier
+  readonly #tracked = new Map<number, TrackedFace>()
+  #tracker = new FaceTracker()
+
+  constructor(
+    container: Container,
+    private readonly owner: MultiFaceScanOwner,
+  ) {
+    super(container, { faceBoxes: nobody, lastFrameSize: { width: 1280, height: 720 } })
+    this.#identifier = new FaceGroupIdentifier(container)
+  }
+
+  protected override start(watching: AbortSignal): void {
+    this.#tracker = new FaceTracker()
+    this.forgetFaces()
+    const biometrics = this.container.get(faceBiometricsProvider)
+    const { faceEngine } = this.container.get(platformProvider)
+    void biometrics.warmUpFaceCache()
+    const watch = {
+      everyMs: LOOK_EVERY_MS,
+      isWanted: () => faceEngine.isOpen,
+      look: (frame: ImageBitmap, signal: AbortSignal) => this.#look(frame, signal),
+    }
+    this.container.get(faceCameraProvider.notifier).watchFrames(watch, watching)
+    watching.addEventListener('abort', () => biometrics.clearFaceTemplateCache())
+  }
+
+  /** Everybody in view is recognised anew, as for another activity. */
+  forgetFaces(): void {
+    this.#tracked.clear()
+    this.#show(nobody)
+  }
+
+  async #look(frame: ImageBitmap, signal: AbortSignal): Promise<void> {
+    const platform = this.container.get(platformProvider)
+    const { lightingOk, isBlurry } = checkFrameLighting(platform, frame)
+    const found = lightingOk ? await platform.faceEngine.detectFaces(frame) : []
+    if (signal.aborted) return
+    const now = Date.now()
+    const attended = this.owner.attendedSantriIds()
+    const due: SeenFace[] = []
+    const boxes = this.#tracker
+      .follow(found)
+      .slice(0, MOST_FACES)
+      .map((face): TrackedFaceBox => {
+        const tracked = this.#tracked.get(face.trackingId) ?? new TrackedFace()
+        this.#tracked.set(face.trackingId, tracked)
+        const pose = evaluateMultiFacePose(face, frame.width)
+        const { caption, isDue } = tracked.see({ pose, attended, now })
+        if (isDue) due.push({ ...face, tracked })
+        return { ...caption, key: face.trackingId, box: face.box }
+      })
+    // Not before they were looked for: on a slow device more time may have passed since the last frame.
+    for (const [key, { lastSeenAt }] of this.#tracked) {
+      if (now - lastSeenAt > FORGET_AFTER_MS) this.#tracked.delete(key)
+    }
+    this.#show(boxes, frame)
+    if (due.length > 0 && !isBlurry) await this.#recogniseFaces(frame, due, signal)
+  }
+
+  async #recogniseFaces(frame: ImageBitmap, faces: readonly SeenFace[], signal: AbortSignal): Promise<void> {
+    const settings = this.container.get(dataSaverProvider.notifier)
+    await settings.loaded
+    const outcomes = await this.#identifier.identify(frame, faces, settings.state)
+    // A scanner that has been closed tells nobody.
+    if (signal.aborted) return
+    const nearest = nearestOfEach(outcomes)
+    for (const face of faces) {
+      if (!nearest.has(face)) face.tracked.conclude(outcomes.get(face), Date.now())
+    }
+    const attended = this.owner.attendedSantriIds()
+    const news: RecognisedFace[] = []
+    for (const [{ box, tracked }, { santri, similarity }] of nearest) {
+      const isRecorded = attended.has(santri.serverId)
+      // Whoever stays in view is not told again and again.
+      if (isRecorded && tracked.isKnownAs(santri.serverId)) continue
+      const isWanted = settings.state.uploadAuditSnapshot && !isRecorded
+      const snapshot = isWanted ? await this.#snapshotOf(frame, box) : null
+      news.push({ santri, similarity, snapshot })
+    }
+    const answers = news.length > 0 ? await this.owner.onFacesRecognised(news) : new Map<string, string>()
+    for (const [{ tracked }, { santri, similarity }] of nearest) {
+      const isNews = news.some(each => each.santri === santri)
+      const status = isNews ? answers.get(santri.serverId) : 'Sudah Absen'
+      tracked.answer(santri, similarity, status, Date.now())
+    }
+    const captions = new Map(faces.map(({ trackingId, tracked }) => [trackingId, tracked.caption]))
+    this.#show(
+      this.state.faceBoxes.map(shown => {
+        const caption = captions.get(shown.key)
+        return caption ? { ...caption, key: shown.key, box: shown.box } : shown
+      }),
+    )
+  }
+
+  /** An attendance counts without its picture, too. */
+  #snapshotOf(frame: ImageBitmap, box: FaceBox): Promise<string | null> {
+    return faceSnapshot(this.container.get(platformProvider), frame, box).catch(error => {
+      console.warn(`⚠️ [MultiFaceScanner] Gagal membuat foto wajah: ${error}`)
+      return null
+    })
+  }
+
+  #show(faceBoxes: readonly TrackedFaceBox[], frame: PictureSize = this.state.lastFrameSize): void {
+    if (faceBoxes.length === 0 && this.state.faceBoxes.length === 0) return
+    this.state = { faceBoxes, lastFrameSize: { width: frame.width, height: frame.height } }
+  }
+}
+
+type Found = { readonly santri: SantriModel; readonly similarity: number }
+
+/** One face for each student: of several, the one that is most like them. */
+function nearestOfEach(outcomes: Outcomes): Map<SeenFace, Found> {
+  const nearest = new Map<string, [SeenFace, Found]>()
+  for (const [face, outcome] of outcomes) {
+    if (outcome.kind !== 'found') continue
+    const { serverId } = outcome.santri
+    const other = nearest.get(serverId)
+    if (!other || outcome.similarity > other[1].similarity) nearest.set(serverId, [face, outcome])
+  }
+  return new Map(nearest.values())
+}
