@@ -113,8 +113,9 @@ test.each([
   ['a minute later it ends by itself', at('07:01'), false, false],
   ['a guard who has checked out is not counted', at('05:50'), true, false],
 ])('a night shift: %s', async (_case, now, hasCheckedOut, isRunning) => {
-  const { db, service, logs, signIn } = await openPhone()
+  const { platform, db, service, logs, signIn } = await openPhone()
   vi.setSystemTime(now)
+  platform.screenTime.counted = 600
   await db.database.scheduleCollection.put(nightShift)
   if (hasCheckedOut)
     await db.database.attendanceCollection.put(
@@ -138,7 +139,10 @@ test.each([
   await signIn('slamet')
   await service.initSession()
   expect(service.state.isRunning).toBe(isRunning)
-  expect((await logs())[0]?.shiftOutTime).toEqual(isRunning ? null : now)
+  const isForgotten = !isRunning && !hasCheckedOut
+  expect(await logs()).toMatchObject([
+    { shiftOutTime: isRunning ? null : now, activeSeconds: isForgotten ? 0 : 600 },
+  ])
 })
 
 test('the next guard is not charged with the last one’s seconds, who gets them back', async () => {
@@ -155,11 +159,20 @@ test('the next guard is not charged with the last one’s seconds, who gets them
   await service.updateFromSystem()
   expect(service.state.activeSeconds).toBe(0)
 
+  const goesOnWith = (activeSeconds: number) =>
+    vi.waitFor(() => expect(service.state).toMatchObject({ activeSeconds, isRunning: true }))
   await signIn('slamet')
-  await vi.waitFor(() => expect(service.state).toMatchObject({ activeSeconds: 300, isRunning: true }))
+  await goesOnWith(300)
   platform.screenTime.counted = 10
   await service.updateFromSystem()
   expect(service.state.activeSeconds).toBe(310)
+
+  // Somebody who only looks something up is not on duty.
+  await signIn('wahyu')
+  await service.initSession()
+  platform.screenTime.counted = 900
+  await signIn('slamet')
+  await goesOnWith(310)
   container.dispose()
 })
 

@@ -143,6 +143,7 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
   async initSession(): Promise<void> {
     const userId = this.signedInUserId
     if (!userId) return
+    await this.#counter.leaveOthers(userId)
     const now = new Date()
     const log =
       (await this.#logs.findOpenScreenTimeLog(userId)) ??
@@ -159,7 +160,8 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
     if (isForgotten || (await this.#hasCheckedOut(log))) {
       note('⚠️ [ScreenTime] initSession: shift sudah berakhir. Menutup sesi otomatis.')
       await this.#counter.stop(shift)
-      await this.#close(log, seconds)
+      // What the phone was used for after a forgotten check-out was no duty.
+      await this.#close(log, isForgotten ? null : seconds)
       return
     }
     if (await this.#counter.isRunningFor(shift)) await this.platform.screenTime.refreshAnchor()

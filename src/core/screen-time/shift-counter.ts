@@ -27,6 +27,12 @@ export class ShiftCounter {
     await this.device.start({ ...shift, resetCounter: !goesOn })
   }
 
+  /** What the device counts while this person uses it is charged to nobody else. */
+  async leaveOthers(userId: string): Promise<void> {
+    const owner = readJsonMap(await this.preferences.text(OWNER))
+    if (owner && owner.userId !== userId) await this.preferences.set(OWNER, '{}')
+  }
+
   /** The shift's seconds; null when the counter ran for another one, or gives no answer. */
   secondsOf(shift: Shift): Promise<number | null> {
     return this.#read(shift, () => this.device.seconds())

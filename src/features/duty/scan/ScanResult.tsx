@@ -2,6 +2,7 @@ import CheckIcon from '@mui/icons-material/CheckCircle'
 import ErrorIcon from '@mui/icons-material/Error'
 import WarningIcon from '@mui/icons-material/Warning'
 import Button from '@mui/material/Button'
+import { useIsSettled } from '@/ui/overlays'
 import type { ScanOutcome } from '../outcome'
 import styles from './result.module.css'
 
@@ -16,6 +17,7 @@ const takeFocus = (panel: HTMLElement | null) => panel?.focus({ preventScroll: t
 
 /** Lies over the camera until the guard has read it. */
 export function ScanResult({ outcomes, onAgain, onHome }: ScanResultProps) {
+  const isSettled = useIsSettled()
   return (
     <div
       ref={takeFocus}
@@ -29,7 +31,7 @@ export function ScanResult({ outcomes, onAgain, onHome }: ScanResultProps) {
         {outcomes.map(outcome => (
           <Outcome key={outcome.message} outcome={outcome} />
         ))}
-        <footer>
+        <footer inert={!isSettled}>
           <Button variant="outlined" color="inherit" onClick={onHome}>
             Dashboard
           </Button>
