@@ -64,6 +64,8 @@ test('Sunday at the gate: a father’s card, his daughter is called, and the nex
   await button(page, 'Panggil Ulang Suara').click()
   await expect(page.getByRole('heading', { name: 'Kunjungan & Panggilan Tercatat' })).toBeVisible()
   expect(await sent(school, 'POST')).toHaveLength(1)
+  const calls = async () => (await heard(page)).filter(seconds => seconds === 0.9)
+  await expect.poll(calls).toHaveLength(2)
 
   await page.getByRole('tab', { name: 'Riwayat' }).click()
   await expect(cards(page, 'Riwayat kunjungan').first()).toContainText('Santri: Aisyah Putri (240002)')

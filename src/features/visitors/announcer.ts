@@ -16,6 +16,8 @@ export interface Announcement {
 /** The desk's loudspeaker: the school speaks, this device plays it. The state tells whether it is to be heard. */
 export class Announcer extends Notifier<boolean> {
   #calls = new Latest()
+  /** False once the newest call was given up. */
+  #isWanted = false
 
   constructor(container: Container) {
     super(container, false)
@@ -26,9 +28,14 @@ export class Announcer extends Notifier<boolean> {
     watching.addEventListener('abort', () => this.stop())
   }
 
-  /** Gives the reason when there is nothing to be heard. Of two calls at once only the newer one counts. */
+  /**
+   * Gives the reason when there is nothing to be heard. Of two calls at once only the newer one counts, and
+   * somebody has to repeat the older one.
+   */
   async announce(announcement: Announcement): Promise<string | null> {
     const turn = this.#calls.next()
+    const whyVoid = () => (this.#isWanted ? 'Didahului panggilan yang lebih baru.' : null)
+    this.#isWanted = true
     try {
       const audio = await this.container
         .get(apiClientProvider)
@@ -36,12 +43,12 @@ export class Announcer extends Notifier<boolean> {
           headers: { Accept: 'audio/mpeg' },
           responseType: 'bytes',
         })
-      if (!turn.isCurrent) return null
+      if (!turn.isCurrent) return whyVoid()
       if (!(audio instanceof Blob) || audio.size === 0) return 'Server tidak mengirim suara.'
       this.playAnnouncementAudio(audio)
       return null
     } catch (error) {
-      return turn.isCurrent ? loadFailureText(error) : null
+      return turn.isCurrent ? loadFailureText(error) : whyVoid()
     }
   }
 
@@ -67,6 +74,7 @@ export class Announcer extends Notifier<boolean> {
   /** Nobody is to be called any more. */
   cancel(): void {
     this.#calls.cancel()
+    this.#isWanted = false
     this.stop()
   }
 }

@@ -30,7 +30,7 @@ function openDesk(answers: Record<string, unknown[]>, host = scriptedHost()) {
     apiClientProvider.overrideWith(() => ({ apiPost, apiGet }) as never),
   )
   const desk = new KunjunganWaliNotifier(container)
-  for (const part of [desk, desk.keys, desk.nfc, desk.nfc.readers, desk.announcer]) {
+  for (const part of [desk, desk.keys, desk.nfc, desk.nfc.readers]) {
     container.sub(part.stateAtom as never, () => {})
   }
   return {
@@ -106,6 +106,24 @@ test('a call that is answered late leaves the next family alone', async () => {
   await calling
   expect(desk.state.visit).toMatchObject({ stage: 'choosing', currentVisitId: null, isCalling: false })
   expect(device.sound.playing.has('announcement')).toBe(false)
+})
+
+test('whoever is overtaken by the next family’s call is named, to be called again', async () => {
+  let speak = (_: unknown) => {}
+  const { desk, device, message, readCard } = openDesk({
+    scan: [family(ani), family(budi)],
+    synthesize: [new Promise(resolve => (speak = resolve)), sound],
+  })
+  await readCard('1111')
+  const calling = desk.callSelectedSantri(false)
+  await vi.waitFor(() => expect(desk.state.visit?.stage).toBe('called'))
+  desk.resetDesk()
+  await readCard('2222')
+  await desk.callSelectedSantri(false)
+  speak(new Blob(['late']))
+  await calling
+  expect(device.sound.playing.get('announcement')?.source).toBe(sound)
+  expect(message()).toBe('Ani belum dipanggil: Didahului panggilan yang lebih baru.')
 })
 
 test.each([

@@ -81,8 +81,11 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
   protected override start(watching: AbortSignal): void {
     this.#isOpen = true
     this.#scans = new Latest(watching)
+    // A student is called also while the desk shows something else: the next family, or the history.
+    const unwatch = this.container.sub(this.announcer.stateAtom, () => {})
     watching.addEventListener('abort', () => {
       this.#isOpen = false
+      unwatch()
     })
   }
 
@@ -184,6 +187,7 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
         alamat: log.alamatSantri ?? '-',
       })
       if (audioError) this.#tell(audioError)
+      void this.history.loadVisitorLogs()
     })
   }
 
@@ -193,8 +197,11 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
       try {
         await endVisit(this.#api, id)
         if (this.state.visit?.currentVisitId === id) this.cancelVisit()
+        // Until the list knows of it, a second tap would end the visit again.
+        await this.history.loadVisitorLogs()
       } catch (error) {
         this.#tell(`Kunjungan belum diakhiri: ${loadFailureText(error)}`)
+        void this.history.loadVisitorLogs()
       }
     })
   }
@@ -205,9 +212,9 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
     else this.cancelVisit()
   }
 
-  /** Nobody waits for the student any more. */
+  /** Nobody waits for the student any more. The last family's child may still be about to be called. */
   cancelVisit(): void {
-    this.announcer.cancel()
+    if (this.state.visit?.isCalling) this.announcer.cancel()
     this.resetDesk()
   }
 
@@ -260,7 +267,6 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
     this.patch({ busyLogs: [...this.state.busyLogs, id] })
     await act()
     this.patch({ busyLogs: this.state.busyLogs.filter(each => each !== id) })
-    void this.history.loadVisitorLogs()
   }
 
   #tell(text: string): void {

@@ -76,7 +76,9 @@ function RuleEntry({ form }: { form: ViolationForm }) {
       </button>
       {rule && (
         <InfoNote icon={<InfoIcon />} title={`Pengurangan Poin: -${rule.points} Poin`}>
-          Konsekuensi/Sanksi: {rule.sanctionDesc}
+          Konsekuensi/
+          <wbr />
+          Sanksi: {rule.sanctionDesc}
         </InfoNote>
       )}
     </>

@@ -5,6 +5,7 @@ import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { formatWib, readInstant } from '@/core/time'
 import { ListCard } from '@/ui/lists'
+import { useIsSettled } from '@/ui/overlays'
 import { ColorTag } from '@/ui/pieces'
 import { KtpTag } from '../KtpTag'
 import type { VisitorLogModel } from '../records'
@@ -35,34 +36,42 @@ export function VisitHistoryRow({ log, isBusy, desk }: VisitHistoryRowProps) {
         {time ? formatWib(time, 'dd MMM yyyy, HH:mm') : '-'}
       </span>
       <ColorTag label={isActive ? 'Berkunjung' : 'Selesai'} color={isActive ? '#1B7A43' : '#5F6B66'} />
-      <span className={styles.actions}>
-        <Tooltip title="Panggil Ulang">
+      <RowActions key={log.id} log={log} isBusy={isBusy} desk={desk} />
+    </ListCard>
+  )
+}
+
+/** When a visit leaves the list, the next one moves under the finger: the second tap must not end that one too. */
+function RowActions({ log, isBusy, desk }: VisitHistoryRowProps) {
+  const isSettled = useIsSettled()
+  return (
+    <span className={styles.actions} inert={!isSettled}>
+      <Tooltip title="Panggil Ulang">
+        <span>
+          <IconButton
+            color="primary"
+            aria-label="Panggil Ulang"
+            disabled={isBusy}
+            onClick={() => void desk.recallFromHistory(log)}
+          >
+            <SpeakerIcon />
+          </IconButton>
+        </span>
+      </Tooltip>
+      {log.exitTime === null && (
+        <Tooltip title="Selesai Kunjungan">
           <span>
             <IconButton
-              color="primary"
-              aria-label="Panggil Ulang"
+              color="error"
+              aria-label="Selesai Kunjungan"
               disabled={isBusy}
-              onClick={() => void desk.recallFromHistory(log)}
+              onClick={() => void desk.checkoutVisitorLog(log.id)}
             >
-              <SpeakerIcon />
+              <ExitIcon />
             </IconButton>
           </span>
         </Tooltip>
-        {isActive && (
-          <Tooltip title="Selesai Kunjungan">
-            <span>
-              <IconButton
-                color="error"
-                aria-label="Selesai Kunjungan"
-                disabled={isBusy}
-                onClick={() => void desk.checkoutVisitorLog(log.id)}
-              >
-                <ExitIcon />
-              </IconButton>
-            </span>
-          </Tooltip>
-        )}
-      </span>
-    </ListCard>
+      )}
+    </span>
   )
 }
