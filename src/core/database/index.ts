@@ -1,4 +1,5 @@
 export * from './catalogue'
+export { whileFacesMayChange } from './changed-faces'
 export type { Collection } from './collection'
 export {
   absent,

@@ -52,12 +52,13 @@ test('finds who is enrolled, and hears of every later enrolment, deletion and up
 
   // Somebody else writes: another tab, or the service worker.
   const known = biometrics.cachedFaceTemplates()
-  const [citra] = await database.santriCollection.withKeys(['citra'])
-  await database.santriCollection.put({ ...(citra as SantriModel), kamar: 'A1' })
+  const [ani] = await database.santriCollection.withKeys(['ani'])
+  await database.santriCollection.put({ ...(ani as SantriModel), kamar: 'A1' })
   await vi.waitFor(async () => {
     await biometrics.warmUpFaceCache()
-    expect(biometrics.cachedFaceTemplates()).toBe(known)
+    expect(found(1)?.student.kamar).toBe('A1')
   })
+  expect(biometrics.cachedFaceTemplates()[0]?.embedding).toBe(known[0]?.embedding)
   const [budi] = await database.santriCollection.withKeys(['budi'])
   await database.santriCollection.put({ ...(budi as SantriModel), faceEmbeddingSynced: true })
   await vi.waitFor(async () => {

@@ -14,6 +14,8 @@ import { DEVICE_MODEL, type Embedding, isFaceEmbeddingPresent, parseEmbeddingTex
 import { type FaceMatchResult, type FaceTemplate, findBestFaceMatch } from './matcher'
 
 const MOST_TEMPLATES = 3000
+/** Beyond this many, reading all faces is quicker than looking each one up. */
+const MANY = 100
 
 /** What is stored of a student's face. */
 export interface StoredFace {
@@ -30,8 +32,9 @@ export interface StoredFace {
 
 /** The faces of the enrolled students in memory, where a frame finds its student without the database. */
 export class FaceBiometrics {
-  #templates: FaceTemplate[] | null = null
-  #fingerprint = ''
+  #templates: readonly FaceTemplate[] | null = null
+  /** What tells one face of a student from the next, by `serverId`. */
+  #marks = new Map<string, string>()
   /** False as soon as a student changes: in this page, another tab, or the service worker. */
   #isCurrent = false
   #warming: Promise<void> | null = null
@@ -67,7 +70,7 @@ export class FaceBiometrics {
   clearFaceTemplateCache(): void {
     this.#watching?.abort()
     this.#watching = this.#templates = null
-    this.#fingerprint = ''
+    this.#marks = new Map()
     this.#isCurrent = false
   }
 
@@ -97,27 +100,40 @@ export class FaceBiometrics {
       })
       return true
     })
-    this.clearFaceTemplateCache()
+    this.#forget(serverId)
     return isStored
   }
 
+  /** Reads only the faces that have changed: a desk goes on while hundreds arrive one by one. */
   async #warmUp(): Promise<void> {
     const isCleared = this.#watch()
     try {
       this.#isCurrent = true
       const { santriCollection } = this.database
       const students = await santriCollection.find(withoutFace).all()
-      const fingerprint = fingerprintOf(students)
-      if (this.#templates && fingerprint === this.#fingerprint) return
-      const templates = cacheFaceTemplates(students, await this.loadStudentsForCache())
+      const marks = new Map(students.map(student => [student.serverId, markOf(student)]))
+      const changed = [...marks.keys()].filter(each => marks.get(each) !== this.#marks.get(each))
+      const read = changed.length > MANY ? this.loadStudentsForCache() : santriCollection.withKeys(changed)
+      const templates = templatesOf(students, this.cachedFaceTemplates(), new Set(changed), await read)
       if (isCleared.aborted) return
       this.#templates = templates
-      this.#fingerprint = fingerprint
+      this.#marks = marks
+      if (changed.length === 0) return
       console.info(`⚡ [FaceBiometrics] Biometric cache warmed up with ${templates.length} templates in RAM.`)
     } catch (error) {
       this.#isCurrent = false
       console.warn(`⚠️ [FaceBiometrics] Gagal memanaskan cache template: ${error}`)
     }
+  }
+
+  /** This student's face is read anew, also when it is being read right now. */
+  #forget(serverId: string): void {
+    const forget = () => {
+      this.#marks.delete(serverId)
+      this.#isCurrent = false
+    }
+    forget()
+    void this.#warming?.then(forget)
   }
 
   /** Hears every change of a student until the cache is cleared. */
@@ -136,27 +152,29 @@ export class FaceBiometrics {
   }
 }
 
-/** Changes with every enrolment, deletion and upload. A download that stores the same faces again changes nothing. */
-function fingerprintOf(students: readonly SantriModel[]): string {
-  return students
-    .filter(student => student.faceModelVersion !== null || student.faceEnrolledAt !== null)
-    .map(({ serverId, faceEnrolledAt, faceModelVersion, faceSampleCount, faceEmbeddingSynced }) =>
-      [serverId, faceEnrolledAt?.getTime(), faceModelVersion, faceSampleCount, faceEmbeddingSynced].join(':'),
-    )
-    .join('|')
-}
+/** Changes with every enrolment, deletion and upload. A download that stores the same face again changes nothing. */
+const markOf = ({ faceEnrolledAt, faceModelVersion, faceSampleCount, faceEmbeddingSynced }: SantriModel) =>
+  [faceEnrolledAt?.getTime(), faceModelVersion, faceSampleCount, faceEmbeddingSynced].join(':')
 
-/** The stored texts take more memory than all else together, so the templates keep the students without them. */
-function cacheFaceTemplates(
-  withoutFaces: readonly SantriModel[],
-  enrolled: readonly SantriModel[],
+/**
+ * The stored texts take more memory than all else together, so the templates keep the students without them; name
+ * and room are always the latest, because records take them from here.
+ */
+function templatesOf(
+  students: readonly SantriModel[],
+  known: readonly FaceTemplate[],
+  changed: ReadonlySet<string>,
+  read: readonly SantriModel[],
 ): FaceTemplate[] {
-  const students = new Map(withoutFaces.map(student => [student.serverId, student]))
+  const former = new Map(known.map(template => [template.student.serverId, template]))
+  const faces = new Map(read.map(student => [student.serverId, student.faceEmbedding]))
   const templates: FaceTemplate[] = []
-  for (const { serverId, faceEmbedding, faceModelVersion } of enrolled) {
-    const student = students.get(serverId)
-    const embedding = isFaceEmbeddingPresent({ faceEmbedding }) && parseEmbeddingText(faceEmbedding)
-    if (!student || !embedding) continue
+  for (const student of students) {
+    const { serverId, faceModelVersion } = student
+    const embedding = changed.has(serverId)
+      ? readFace(faces.get(serverId) ?? null)
+      : former.get(serverId)?.embedding
+    if (!embedding) continue
     if (templates.length === MOST_TEMPLATES) {
       console.warn(`⚠️ [FaceBiometrics] Template cache mencapai batas maksimal (${MOST_TEMPLATES}).`)
       break
@@ -165,5 +183,8 @@ function cacheFaceTemplates(
   }
   return templates
 }
+
+const readFace = (faceEmbedding: string | null) =>
+  isFaceEmbeddingPresent({ faceEmbedding }) ? parseEmbeddingText(faceEmbedding) : null
 
 export const faceBiometricsProvider = provider(watch => new FaceBiometrics(watch(localDatabaseProvider)))

@@ -174,6 +174,16 @@ test('a face enrolled here during the run is newer than what the run brings', as
   expect(await faceOf('ani')).toEqual(measured(3))
 })
 
+test('a deletion that the school confirms during the run is newer than its list', async () => {
+  await db.santriCollection.putAll([student('ani', null, { faceEmbeddingSynced: false })])
+  apiGet.mockImplementationOnce(async () => {
+    await db.santriCollection.put({ ...((await stored('ani')) as SantriModel), faceEmbeddingSynced: true })
+    return { data: [{ id: 'ani', embedding192d: measured(1) }] }
+  })
+  expect(await openSync().sync.syncAndExtractRemoteEmbeddings()).toBe(0)
+  expect(await faceOf('ani')).toBeNull()
+})
+
 test.each([null, {}, { data: {} }, { data: ['ani'] }])(
   '%j is no list, and the old time stays',
   async answer => {

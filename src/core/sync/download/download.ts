@@ -1,4 +1,5 @@
 import { ApiException } from '@/core/api/contract'
+import { whileFacesMayChange } from '@/core/database'
 import { readInstant } from '@/core/time'
 import type { DownloadContext, DownloadOptions, DownloadOutcome } from '../contract'
 import { removeLastSyncedAtPref } from '../watermark'
@@ -12,9 +13,13 @@ import { applyScreenTimeSettings } from './screen-time'
 import { isObject, type ServerObject, textForm } from './server-record'
 
 /** Fetches what the school has changed since the last download and lays it over this device's records. */
-export async function runDownload(
+export const runDownload = (context: DownloadContext, options: DownloadOptions): Promise<DownloadOutcome> =>
+  whileFacesMayChange(context.db.database, changed => download(context, options, changed))
+
+async function download(
   context: DownloadContext,
   options: DownloadOptions,
+  changedFaces: ReadonlySet<string>,
 ): Promise<DownloadOutcome> {
   const { api, ports, scope } = context
   const since = options.full || (await lacksStudents(context)) ? null : options.since
@@ -32,7 +37,8 @@ export async function runDownload(
     context.log(`⚠️ [SYNC] Partial sync warnings dari server: ${warnings.join(', ')}`)
   }
   const full = since === null
-  const run: DownloadRun = { context, data, full, now, isKnown, incomplete: new Set(warnings) }
+  const incomplete = new Set(warnings)
+  const run: DownloadRun = { context, data, full, now, isKnown, changedFaces, incomplete }
   await requireOwner(context)
   // Should it break off, what is stored by then belongs to no watermark.
   if (full) await removeLastSyncedAtPref(context.preferences)

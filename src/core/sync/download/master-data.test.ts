@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test } from 'vitest'
-import { AbsensiModel, PatrolModel } from '@/core/database'
+import { AbsensiModel, PatrolModel, type SantriModel } from '@/core/database'
 import { openDevice, student } from './scripted-school'
 
 let device: Awaited<ReturnType<typeof openDevice>>
@@ -120,6 +120,24 @@ test('a full list replaces the students, except those whose face waits for its u
     jenisKelamin: 'Laki-laki',
   })
 })
+
+test.each([false, true])(
+  'a face whose deletion the school confirms meanwhile does not come back (full: %s)',
+  async full => {
+    const { santriCollection } = device.database
+    await santriCollection.put(student({ serverId: 'S1', faceEmbeddingSynced: false }))
+    const confirm = async () => {
+      const [deleted] = await santriCollection.withKeys(['S1'])
+      await santriCollection.put({ ...(deleted as SantriModel), faceEmbeddingSynced: true })
+      const students = [{ id: 'S1', nama: 'Ani B.', faceEmbedding192d: [0.1, 0.2], faceSampleCount: 3 }]
+      return { data: { students }, syncedAt: '2025-03-05T00:00:00Z' }
+    }
+    await device.receive(confirm, { full })
+    expect(await santriCollection.withKeys(['S1'])).toMatchObject([
+      { nama: 'Ani B.', faceEmbedding: null, faceSampleCount: 0, faceEmbeddingSynced: true },
+    ])
+  },
+)
 
 test('duties that the school no longer lists go, but for those that a waiting record needs', async () => {
   const duty = (id: string, date: string, userId = 'U1') => ({ id, userId, date })

@@ -11,6 +11,8 @@ export interface DownloadRun {
   readonly now: Date
   /** Whether the school could know an attendance, by its `id`, when it answered. */
   readonly isKnown: (id: number) => boolean
+  /** Students whose face on this device is newer than the answer. */
+  readonly changedFaces: ReadonlySet<string>
   /** Modules that did not arrive whole: from them records are added and changed, none deleted. */
   readonly incomplete: Set<string>
 }

@@ -23,7 +23,13 @@ export function studentStep(run: DownloadRun, received: Map<string, SantriModel>
       keeps: stored => keepLocalUnsyncedFaceStudent(stored, students),
       inherit: (student, stored) => {
         student.jenisKelamin ??= stored.jenisKelamin
-        Object.assign(student, mergeStudentFaceFields(sources.get(student) ?? {}, stored, run.now))
+        const isConfirmedMeanwhile = stored.faceEmbeddingSynced && run.changedFaces.has(stored.serverId)
+        Object.assign(
+          student,
+          isConfirmedMeanwhile
+            ? faceOf(stored)
+            : mergeStudentFaceFields(sources.get(student) ?? {}, stored, run.now),
+        )
       },
     }),
     related: async students => {
@@ -36,6 +42,14 @@ export function studentStep(run: DownloadRun, received: Map<string, SantriModel>
     },
   })
 }
+
+const faceOf = (student: SantriModel) => ({
+  faceEmbedding: student.faceEmbedding,
+  faceEnrolledAt: student.faceEnrolledAt,
+  faceModelVersion: student.faceModelVersion,
+  faceSampleCount: student.faceSampleCount,
+  faceEmbeddingSynced: student.faceEmbeddingSynced,
+})
 
 export function readStudent(from: ServerRecord, now: Date): SantriModel {
   const card = from.form('rfidUid')

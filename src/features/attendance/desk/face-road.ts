@@ -42,6 +42,8 @@ export class FaceRoad {
       resultOf: scan => faceResult(scan, similarity),
       retry,
     })
+    // Who has to look again must not read that they are done.
+    if (this.desk.state.lastResultTitle === 'Gagal Disimpan') this.scan.forgetResult()
   }
 
   /** Looks at the next picture whatever it shows; where the camera does not run here, its own app takes one. */

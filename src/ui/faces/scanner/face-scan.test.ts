@@ -84,6 +84,13 @@ test('without the school a student is told of once, and the camera ends with the
   expect(device.camera.isRunning).toBe(false)
 })
 
+test('whom the owner could not use is told of again', async () => {
+  device.network.goOffline()
+  onFaceResult.mockImplementationOnce(() => scan.forgetResult())
+  await stand(1)
+  await vi.waitFor(() => expect(onFaceResult).toHaveBeenCalledTimes(2), 4500)
+})
+
 test('nobody is looked at while the owner is busy or the scan rests, unless somebody asks', async () => {
   device.network.goOffline()
   isBusy = true

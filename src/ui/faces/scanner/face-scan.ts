@@ -97,6 +97,11 @@ export class FaceScan extends Notifier<FaceScanState> {
     this.#isManual = true
   }
 
+  /** For an owner who could do nothing with whom it was told of: the same student is told of again at once. */
+  forgetResult(): void {
+    this.#scanned = null
+  }
+
   get #isWanted(): boolean {
     const { guideState, autoScanEnabled } = this.state
     if (this.owner.isProcessing?.() || guideState === 'cooldown') return false
