@@ -41,4 +41,4 @@ export function estimateIncome(month: Reported): EstimatedIncome | null {
 }
 
 const less = ({ totalSalary = null }: Reported, bonus: number) =>
-  totalSalary === null ? null : totalSalary - bonus
+  totalSalary === null || totalSalary < bonus ? null : totalSalary - bonus

@@ -86,6 +86,7 @@ test.each<[string, Partial<KpiReplies>, object | null]>([
     { base: 700, kpiIncentive: 200, total: 900 },
   ],
   ['nothing reported is no sum, not 0', {}, null],
+  ['a total below its bonuses cannot hold them', { payroll: { totalSalary: 0, kpiBonus: 100 } }, null],
 ])('income: %s', (_what, replies, income) => {
   const estimated = estimateIncome(read(replies))
   if (income) expect(estimated).toMatchObject(income)
@@ -154,7 +155,7 @@ test('what was known shows at the next start, also without a network', async () 
   const { school, platform, open } = await openPhone()
   const first = open()
   first.look()
-  await vi.waitFor(() => expect(first.state.error).toBe('ApiException(503): Layanan sedang tidak tersedia.'))
+  await vi.waitFor(() => expect(first.state.error).toBe('Layanan sedang tidak tersedia.'))
   school.answers = { 'kpi/me': march, 'payrolls/detail': { totalSalary: 700 } }
   await first.kpi.loadProfileKpi()
   expect(first.state).toMatchObject({ currentKpiScore: 90, totalSalary: 700, loading: false, error: null })

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { platformProvider } from '@/core/device'
 import { openDevice, openSchool } from '@/core/session/testing'
 import { notYetShown, type Shown } from '@/core/state'
+import type { scriptedLifecycle } from '@/platform/lifecycle'
 import {
   currentProfileOf,
   type SantriProfileBundle,
@@ -89,6 +91,17 @@ test('what is shown stays while it is fetched again, and without a network too',
   school.answer = async () => undefined
   bundle().refreshProfileBundle()
   await vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false, failure: false }))
+})
+
+test('who takes the phone out again sees what the school records by now', async () => {
+  const { container, watch, state } = await signIn('wali')
+  watch()
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+  const lifecycle = container.get(platformProvider).lifecycle as ReturnType<typeof scriptedLifecycle>
+  lifecycle.pause()
+  lifecycle.resume()
+  expect(state()).toMatchObject({ isLoading: true, value: { hasData: true } })
+  await vi.waitFor(() => expect(asked()).toEqual(['', '']))
 })
 
 test('the next person begins with no child chosen and nothing of the last one', async () => {

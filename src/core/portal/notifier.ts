@@ -1,6 +1,7 @@
 import { apiClientProvider } from '@/core/api/client'
 import { ApiException, apiErrorText, type SchoolApi } from '@/core/api/contract'
 import { SchoolRecords } from '@/core/api/school-records'
+import { platformProvider } from '@/core/device'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider, notYetShown, provider } from '@/core/state'
 import { fetchProfileBundle, type SantriProfileBundle } from './bundle'
@@ -50,6 +51,10 @@ export class ProfileBundleNotifier extends SchoolRecords<SantriProfileBundle> {
       this.state = notYetShown
     })
     super.start(watching)
+    // The home screen watches all day: who takes the phone out in the evening must not see the morning's balance.
+    this.container
+      .get(platformProvider)
+      .lifecycle.watch(state => void (state === 'resumed' && this.reload()), watching)
   }
 
   refreshProfileBundle(): void {

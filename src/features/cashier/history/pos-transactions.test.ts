@@ -20,7 +20,7 @@ test('what is no list holds nothing, and a failure says why', async () => {
   expect(apiGet).toHaveBeenCalledWith('pos/transactions', { queryParameters, signal })
   apiGet.mockRejectedValue(new ApiException('Rusak.', 500))
   await expect(loadPosTransactions({ apiGet }, query, signal)).rejects.toThrow(
-    'Gagal memuat transaksi: ApiException(500): Rusak.',
+    'Gagal memuat transaksi: Rusak.',
   )
 })
 

@@ -1,7 +1,6 @@
-import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { ApiException, apiErrorText, type SchoolApi } from '@/core/api/contract'
 import { mapsIn } from '@/core/json'
 import { formatWib, formatYmd, readInstant, toWib } from '@/core/time'
-import { plainErrorText } from '../errors'
 import { type PosTransactionModel, readPosTransaction } from '../pos-transaction'
 
 /** How many days before today a period begins; "Semua" has no beginning. */
@@ -30,7 +29,7 @@ export async function loadPosTransactions(
   try {
     return mapsIn(await api.apiGet('pos/transactions', { queryParameters, signal })).map(readPosTransaction)
   } catch (error) {
-    throw new ApiException(`Gagal memuat transaksi: ${plainErrorText(error)}`)
+    throw new ApiException(`Gagal memuat transaksi: ${apiErrorText(error)}`)
   }
 }
 

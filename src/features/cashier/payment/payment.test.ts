@@ -46,7 +46,7 @@ test.each([
   ['an unknown card', { found: false }, failed('Kartu RFID tidak terdaftar atau bermasalah.')],
   ['a card with a reason', { found: false, message: 'Kartu hilang.' }, failed('Kartu hilang.')],
   ['a blocked card', blocked, failed('Kartu RFID terblokir. Hubungi bendahara.')],
-  ['no network', new ApiException('Tidak ada internet.'), failed('ApiException(null): Tidak ada internet.')],
+  ['no network', new ApiException('Tidak ada internet.'), failed('Tidak ada internet.')],
 ])('%s is not charged', async (_what, card, expected) => {
   const { outcome, calls } = await pay(card)
   expect(outcome).toEqual(expected)
@@ -56,7 +56,7 @@ test.each([
 test.each([
   ['a refusal', { success: false, message: 'PIN salah.' }, failed('PIN salah.')],
   ['a refusal without a reason', {}, failed('Transaksi pembayaran gagal.')],
-  ['a 4xx', new ApiException('Tidak sah.', 422), failed('ApiException(422): Tidak sah.')],
+  ['a 4xx', new ApiException('Tidak sah.', 422), failed('Tidak sah.')],
   ['no answer', new ApiException('Waktu habis.'), { kind: 'unknown' }],
   ['an empty answer', null, { kind: 'unknown' }],
   ['a 5xx', new ApiException('Rusak.', 502), { kind: 'unknown' }],

@@ -1,8 +1,7 @@
-import { isRefusal, type SchoolApi } from '@/core/api/contract'
+import { apiErrorText, isRefusal, type SchoolApi } from '@/core/api/contract'
 import { nfcCardNumber } from '@/core/cards'
 import { asJsonMap, isJsonMap, textOr } from '@/core/json'
 import { lenientInt } from '@/core/numbers'
-import { plainErrorText } from '../errors'
 import type { MerchantModel, MerchantShiftModel } from '../merchants'
 import type { CartLine } from '../terminal/cart'
 
@@ -95,7 +94,7 @@ export async function payWithCard(
       receipt: { transactionNumber, holder, balanceAfter: lenientInt(reply.balanceAfter) },
     }
   } catch (error) {
-    return { kind: 'failed', reason: plainErrorText(error) }
+    return { kind: 'failed', reason: apiErrorText(error) }
   }
 }
 

@@ -1,5 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
-import { ApiException, apiErrorText } from '@/core/api/contract'
+import { ApiException } from '@/core/api/contract'
 import { SchoolRecords } from '@/core/api/school-records'
 import { isJsonMap, type JsonMap } from '@/core/json'
 import { listOf, numberIn, textIn, wholeNumberIn } from '@/core/kpi/fields'
@@ -78,14 +78,9 @@ const ownKpi = <T>(path: string, read: (reply: unknown) => T) =>
   notifierProvider((watch, container) => {
     const api = watch(apiClientProvider)
     return new SchoolRecords(container, watch(sessionScopeProvider), async signal => {
-      try {
-        const reply = await api.apiGet(path, { signal })
-        if (reply === null || reply === undefined)
-          throw Object.assign(new Error('Respons kosong dari server.'), { name: 'Exception' })
-        return read(reply)
-      } catch (error) {
-        throw new ApiException(apiErrorText(error))
-      }
+      const reply = await api.apiGet(path, { signal })
+      if ((reply ?? null) === null) throw new ApiException('Respons kosong dari server.')
+      return read(reply)
     })
   })
 

@@ -93,9 +93,9 @@ test('an answer replaces all of the one before, and a failed one nothing', async
   expect(container.get(kpiSayaProvider)).toMatchObject({ value: march, failure: false })
 
   for (const [answer, failure] of [
-    [null, 'Exception: Respons kosong dari server.'],
+    [null, 'Respons kosong dari server.'],
     [new ApiException('Rusak.', 500), 'Rusak.'],
-    [{ currentKpiScore: '85' }, 'TypeError: "currentKpiScore" is a number'],
+    [{ currentKpiScore: '85' }, 'Jawaban server tidak dapat dibaca.'],
   ]) {
     school.answer = answer
     await load()

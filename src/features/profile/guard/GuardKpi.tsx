@@ -26,7 +26,7 @@ export function GuardKpi() {
         <section className={styles.failure} role="alert">
           <ErrorIcon />
           <strong>Gagal memuat data KPI</strong>
-          <p>{reasonIn(kpi.error)}</p>
+          <p>{kpi.error}</p>
           <Button
             variant="outlined"
             color="error"
@@ -52,9 +52,6 @@ export function GuardKpi() {
     </>
   )
 }
-
-/** People read the sentence, not the kind of error before it. */
-const reasonIn = (error: string) => error.replace(/^\w*Exception(\(\w+\))?: /, '')
 
 function TotalScore({ score }: { score: number }) {
   const pages = useNotifier(pageStackProvider)
