@@ -17,6 +17,8 @@ export interface PictureSize {
 export interface Pictures {
   /** Upright, whichever way the camera was held; none when the bytes are no picture. Close it after use. */
   open(photo: Blob): Promise<ImageBitmap | null>
+  /** For work that takes longer than the picture is there. Close it after use. */
+  copy(picture: ImageBitmap): Promise<ImageBitmap>
   /** The area, the whole picture unless one is given, brought to exactly this size. */
   toJpeg(picture: ImageBitmap, size: PictureSize, quality: number, area?: PictureArea): Promise<Blob>
   /**
@@ -35,6 +37,7 @@ export function browserPictures(): Pictures {
   let measured: OffscreenCanvas | undefined
   return {
     open: photo => createImageBitmap(photo).catch(() => null),
+    copy: picture => createImageBitmap(picture),
     async toJpeg(picture, size, quality, area) {
       const canvas = new OffscreenCanvas(size.width, size.height)
       draw(canvas, picture, 'high', area)
@@ -82,6 +85,7 @@ export function scriptedPictures() {
     levels: ((index: number) => (index % 3) * 60 + 60) as (index: number) => number,
     written: [] as PictureSize[],
     open: async (photo: Blob): Promise<ImageBitmap | null> => (photo.size > 0 ? scriptedPicture() : null),
+    copy: async (picture: ImageBitmap) => scriptedPicture(picture.width, picture.height),
     async toJpeg(_picture: ImageBitmap, size: PictureSize) {
       pictures.written.push(size)
       return pictures.photo

@@ -30,8 +30,11 @@ export async function showRecorded(container: Container, desk: MultiFaceDesk): P
     .sheet<boolean>(close => <RecordedSheet desk={desk} close={close} />, { label: 'Tercatat' })
   if (!wantsHistory) return
   await releaseLandscape(container)
-  const page = container.get(pageStackProvider.notifier)
-  await page.push(HISTORY)
+  const stack = container.get(pageStackProvider.notifier)
+  const page = stack.top
+  await stack.push(HISTORY)
+  // From there people also go elsewhere.
+  if (stack.top !== page) return
   await lockLandscape(container)
   await desk.refresh()
 }

@@ -23,35 +23,53 @@ export interface SeenFace extends DetectedFace {
   readonly tracked: TrackedFace
 }
 
-export type Outcomes = Map<SeenFace, FaceOutcome>
+/** For every face that was asked about; none when neither the device nor the school could say anything. */
+export type Outcomes = Map<SeenFace, FaceOutcome | undefined>
+
+export interface Look {
+  readonly frame: ImageBitmap
+  /** Everybody, also who need not be recognised now. */
+  readonly inView: readonly SeenFace[]
+}
 
 const FALLBACK_GAP_MS = 3500
 const PHOTO_SIDE = 960
 
+const atFirst = (faces: readonly SeenFace[]): Outcomes => new Map(faces.map(face => [face, undefined]))
+
 /** Says who several people are: by the faces on this device and the school's service, in the order of the settings. */
 export class FaceGroupIdentifier {
   #lastRequestAt = Number.NEGATIVE_INFINITY
+  #isAsking = false
 
   constructor(private readonly container: Container) {}
 
-  async identify(frame: ImageBitmap, faces: readonly SeenFace[], settings: DataSaverSettings) {
-    const outcomes: Outcomes = new Map()
-    const stillUnknown = () => faces.filter(face => outcomes.get(face)?.kind !== 'found')
-    if (settings.offlineFirstFace) {
-      await this.#matchFacesLocally(frame, faces, outcomes)
-      const now = Date.now()
-      const strangers = stillUnknown().filter(
-        face => outcomes.get(face)?.kind !== 'pending' && face.tracked.needsOnlineTry(now),
-      )
-      if (settings.allowMultiRemoteFallback && now - this.#lastRequestAt >= FALLBACK_GAP_MS) {
-        await this.#matchFacesOnline(frame, strangers, outcomes)
-      }
-      return outcomes
+  /** Gives what it knows, and perhaps later what the school adds. `goOn` is called when the school is waited for. */
+  async *identify(
+    look: Look,
+    faces: readonly SeenFace[],
+    settings: DataSaverSettings,
+    goOn: () => void,
+  ): AsyncGenerator<Outcomes> {
+    const outcomes = atFirst(faces)
+    if (!settings.offlineFirstFace) {
+      // The school knows every face but those that have yet to reach it.
+      const onlyUnsynced = await this.#matchFacesOnline(look, outcomes, goOn)
+      const stillUnknown = faces.filter(face => outcomes.get(face)?.kind !== 'found')
+      await this.#matchFacesLocally(look.frame, stillUnknown, outcomes, onlyUnsynced)
+      yield outcomes
+      return
     }
-    // The school knows every face but those that have yet to reach it.
-    const onlyUnsynced = await this.#matchFacesOnline(frame, faces, outcomes)
-    await this.#matchFacesLocally(frame, stillUnknown(), outcomes, onlyUnsynced)
-    return outcomes
+    await this.#matchFacesLocally(look.frame, faces, outcomes)
+    yield outcomes
+    const now = Date.now()
+    if (!settings.allowMultiRemoteFallback || now - this.#lastRequestAt < FALLBACK_GAP_MS) return
+    const strangers = faces.filter(face => {
+      const kind = outcomes.get(face)?.kind
+      return kind !== 'found' && kind !== 'pending' && face.tracked.needsOnlineTry(now)
+    })
+    const answers = atFirst(strangers)
+    if (await this.#matchFacesOnline(look, answers, goOn)) yield answers
   }
 
   async #matchFacesLocally(
@@ -96,19 +114,21 @@ export class FaceGroupIdentifier {
     }
   }
 
-  /** True when the school has answered, so that this device need not repeat its work. */
-  async #matchFacesOnline(
-    frame: ImageBitmap,
-    faces: readonly SeenFace[],
-    outcomes: Outcomes,
-  ): Promise<boolean> {
+  /**
+   * True when the school has answered, so that this device need not repeat its work. It is asked one thing at a
+   * time: whoever comes meanwhile does not wait for a slow line.
+   */
+  async #matchFacesOnline({ frame, inView }: Look, outcomes: Outcomes, goOn: () => void): Promise<boolean> {
     const online = this.container.get(onlineFacesProvider)
-    if (faces.length === 0 || online.isMultiFaceBreakerOpen()) return false
+    if (outcomes.size === 0 || this.#isAsking || online.isMultiFaceBreakerOpen()) return false
     if (!(await this.container.get(connectivityServiceProvider).hasConnection())) return false
+    this.#isAsking = true
     this.#lastRequestAt = Date.now()
     try {
       const photo = await cameraFrameToJpeg(this.container.get(platformProvider), frame, PHOTO_SIDE)
-      const answer = await online.verifyFacesOnlineMulti(await base64Of(photo))
+      const asked = online.verifyFacesOnlineMulti(await base64Of(photo))
+      goOn()
+      const answer = await asked
       if (isServiceInTrouble(answer)) {
         online.recordMultiOnlineFailure()
         return false
@@ -117,7 +137,9 @@ export class FaceGroupIdentifier {
       const { width, height } = fitted(frame, PHOTO_SIDE)
       const sent = { width: answer.imageWidth || width, height: answer.imageHeight || height }
       const results = answer.success ? answer.results : []
-      for (const [face, result] of pairByOverlap(faces, frame, results, sent)) {
+      // Among everybody: a neighbour's name is not for who stands nearest to them.
+      for (const [face, result] of pairByOverlap(inView, frame, results, sent)) {
+        if (!outcomes.has(face)) continue
         const outcome = await this.#outcomeOf(result)
         if (outcome.kind === 'found') face.tracked.forgetHit()
         outcomes.set(face, outcome)
@@ -128,7 +150,10 @@ export class FaceGroupIdentifier {
       console.info(`ℹ️ [MultiFaceScanner] Online multi-verify error: ${error}`)
       return false
     } finally {
-      for (const face of faces) if (outcomes.get(face)?.kind !== 'found') face.tracked.missOnline(Date.now())
+      this.#isAsking = false
+      for (const [{ tracked }, outcome] of outcomes) {
+        if (outcome?.kind !== 'found') tracked.missOnline(Date.now())
+      }
     }
   }
 

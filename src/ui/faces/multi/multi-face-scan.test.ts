@@ -109,6 +109,10 @@ test('two faces that look like one student count once', async () => {
   await stand(almost, standing(1, 0))
   await vi.waitFor(() => expect(shown()[1]).toBe('matched ahmad Hadir • 100%'), 5000)
   expect(shown()[0]).toMatch(/^unmatched Tidak Dikenal 8\d%$/)
+  // Nor later, when the other one is looked at alone.
+  attended.add('ahmad')
+  const takesTheName = vi.waitFor(() => expect(shown()[0]).toContain('ahmad'), 2500)
+  await expect(takesTheName).rejects.toThrow()
   expect(onFacesRecognised.mock.calls.flat(2)).toHaveLength(1)
 })
 
@@ -130,4 +134,28 @@ test("the school's service names whom this device does not know, and his picture
     { snapshot: expect.stringMatching(/^data:image/) },
   ])
   expect(device.pictures.written).toContainEqual({ width: 200, height: 200 })
+})
+
+test('while the school takes its time nobody waits, and who leaves does not leave a name behind', async () => {
+  answers.set('ahmad', 'Hadir').set('budi', 'Hadir')
+  let answer = (_school: object) => {}
+  apiPost.mockImplementationOnce(
+    () =>
+      new Promise(resolve => {
+        answer = resolve
+      }),
+  )
+  await stand(standing(1, 0))
+  await vi.waitFor(() => expect(apiPost).toHaveBeenCalledOnce(), 5000)
+  device.faceEngine.faces = [standing(1, 0), standing(2, 2)]
+  await shows('matched ahmad Hadir • 100%', 'matched budi Hadir • 100%')
+  device.faceEngine.faces = [standing(2, 2)]
+  await shows('matched budi Hadir • 100%')
+
+  // Too late to name anybody else.
+  const bbox = [0, 75, 150, 225]
+  answer({ success: true, results: [{ bbox, isMatch: true, similarity: 91, candidate: { id: 'citra' } }] })
+  await vi.waitFor(async () => expect(await db.santriCollection.withKeys(['citra'])).toHaveLength(1))
+  await shows('matched budi Hadir • 100%')
+  expect(onFacesRecognised.mock.calls.flat(2).map(({ santri }) => santri.serverId)).toEqual(['budi', 'ahmad'])
 })

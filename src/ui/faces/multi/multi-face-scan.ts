@@ -6,7 +6,7 @@ import { checkFrameLighting, FaceTracker, faceBiometricsProvider, faceSnapshot }
 import { type Container, Notifier } from '@/core/state'
 import type { FaceBox } from '@/platform/faces'
 import type { PictureSize } from '@/platform/pictures'
-import { FaceGroupIdentifier, type Outcomes, type SeenFace } from './identify'
+import { FaceGroupIdentifier, type Look, type Outcomes, type SeenFace } from './identify'
 import { evaluateMultiFacePose } from './pose'
 import { type FaceCaption, TrackedFace } from './tracked-face'
 
@@ -43,12 +43,16 @@ const LOOK_EVERY_MS = 150
 /** The largest ones, who stand nearest. */
 const MOST_FACES = 6
 const FORGET_AFTER_MS = 1800
+/** After it this device looks for itself, whatever the school says later. */
+const SCHOOL_PATIENCE_MS = 2000
 const nobody: readonly TrackedFaceBox[] = []
 
 /** Finds out who stands before the camera, all at once, and tells its owner. It works while `MultiFaceScanner` shows it. */
 export class MultiFaceScan extends Notifier<MultiFaceScanState> {
   readonly #identifier: FaceGroupIdentifier
   readonly #tracked = new Map<number, TrackedFace>()
+  /** Who is being recognised. */
+  readonly #underWay = new Set<TrackedFace>()
   #tracker = new FaceTracker()
 
   constructor(
@@ -87,6 +91,7 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     if (signal.aborted) return
     const now = Date.now()
     const attended = this.owner.attendedSantriIds()
+    const inView: SeenFace[] = []
     const due: SeenFace[] = []
     const boxes = this.#tracker
       .follow(found)
@@ -94,9 +99,12 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
       .map((face): TrackedFaceBox => {
         const tracked = this.#tracked.get(face.trackingId) ?? new TrackedFace()
         this.#tracked.set(face.trackingId, tracked)
+        if (now - tracked.lastSeenAt > FORGET_AFTER_MS) tracked.doubt()
+        const seen = { ...face, tracked }
+        inView.push(seen)
         const pose = evaluateMultiFacePose(face, frame.width)
         const { caption, isDue } = tracked.see({ pose, attended, now })
-        if (isDue) due.push({ ...face, tracked })
+        if (isDue && !this.#underWay.has(tracked)) due.push(seen)
         return { ...caption, key: face.trackingId, box: face.box }
       })
     // Not before they were looked for: on a slow device more time may have passed since the last frame.
@@ -104,18 +112,56 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
       if (now - lastSeenAt > FORGET_AFTER_MS) this.#tracked.delete(key)
     }
     this.#show(boxes, frame)
-    if (due.length > 0 && !isBlurry) await this.#recogniseFaces(frame, due, signal)
+    if (due.length === 0 || isBlurry) return
+    // The next frames are looked at while the school is asked: who leaves must not leave a name to the next one.
+    await new Promise<void>(goOn => {
+      void this.#recogniseFaces({ frame, inView }, due, signal, goOn)
+        .catch(error => console.warn(`⚠️ [MultiFaceScanner] Stream processing error: ${error}`))
+        .finally(goOn)
+    })
   }
 
-  async #recogniseFaces(frame: ImageBitmap, faces: readonly SeenFace[], signal: AbortSignal): Promise<void> {
+  async #recogniseFaces(
+    { frame, inView }: Look,
+    faces: readonly SeenFace[],
+    signal: AbortSignal,
+    goOn: () => void,
+  ): Promise<void> {
     const settings = this.container.get(dataSaverProvider.notifier)
-    await settings.loaded
-    const outcomes = await this.#identifier.identify(frame, faces, settings.state)
-    // A scanner that has been closed tells nobody.
-    if (signal.aborted) return
+    const start = Date.now()
+    let underWay = faces
+    const release = () => {
+      for (const { tracked } of underWay) this.#underWay.delete(tracked)
+      underWay = []
+    }
+    for (const { tracked } of faces) this.#underWay.add(tracked)
+    const patience = setTimeout(release, SCHOOL_PATIENCE_MS)
+    let picture: ImageBitmap | undefined
+    try {
+      await settings.loaded
+      picture = await this.container.get(platformProvider).pictures.copy(frame)
+      const look = { frame: picture, inView }
+      for await (const outcomes of this.#identifier.identify(look, faces, settings.state, goOn)) {
+        // A scanner that has been closed tells nobody.
+        if (signal.aborted) return
+        for (const face of faces) if (face.tracked.isAnsweredSince(start)) outcomes.delete(face)
+        await this.#tell(picture, outcomes)
+        release()
+      }
+    } finally {
+      clearTimeout(patience)
+      release()
+      picture?.close()
+    }
+  }
+
+  async #tell(frame: ImageBitmap, outcomes: Outcomes): Promise<void> {
     const nearest = nearestOfEach(outcomes)
-    for (const face of faces) {
-      if (!nearest.has(face)) face.tracked.conclude(outcomes.get(face), Date.now())
+    for (const [face, { santri }] of nearest) {
+      if (this.#isElsewhere(santri.serverId, face)) nearest.delete(face)
+    }
+    for (const [face, outcome] of outcomes) {
+      if (!nearest.has(face)) face.tracked.conclude(outcome, Date.now())
     }
     const attended = this.owner.attendedSantriIds()
     const news: RecognisedFace[] = []
@@ -123,7 +169,7 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
       const isRecorded = attended.has(santri.serverId)
       // Whoever stays in view is not told again and again.
       if (isRecorded && tracked.isKnownAs(santri.serverId)) continue
-      const isWanted = settings.state.uploadAuditSnapshot && !isRecorded
+      const isWanted = this.container.get(dataSaverProvider).uploadAuditSnapshot && !isRecorded
       const snapshot = isWanted ? await this.#snapshotOf(frame, box) : null
       news.push({ santri, similarity, snapshot })
     }
@@ -133,12 +179,21 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
       const status = isNews ? answers.get(santri.serverId) : 'Sudah Absen'
       tracked.answer(santri, similarity, status, Date.now())
     }
-    const captions = new Map(faces.map(({ trackingId, tracked }) => [trackingId, tracked.caption]))
+    const captions = new Map(
+      [...outcomes.keys()].map(({ trackingId, tracked }) => [trackingId, tracked.caption]),
+    )
     this.#show(
       this.state.faceBoxes.map(shown => {
         const caption = captions.get(shown.key)
         return caption ? { ...caption, key: shown.key, box: shown.box } : shown
       }),
+    )
+  }
+
+  /** Nobody stands in two places: who looks like a student in view is another one. */
+  #isElsewhere(santriId: string, { trackingId }: SeenFace): boolean {
+    return this.state.faceBoxes.some(
+      ({ key }) => key !== trackingId && this.#tracked.get(key)?.isKnownAs(santriId),
     )
   }
 
@@ -162,7 +217,7 @@ type Found = { readonly santri: SantriModel; readonly similarity: number }
 function nearestOfEach(outcomes: Outcomes): Map<SeenFace, Found> {
   const nearest = new Map<string, [SeenFace, Found]>()
   for (const [face, outcome] of outcomes) {
-    if (outcome.kind !== 'found') continue
+    if (outcome?.kind !== 'found') continue
     const { serverId } = outcome.santri
     const other = nearest.get(serverId)
     if (!other || outcome.similarity > other[1].similarity) nearest.set(serverId, [face, outcome])

@@ -35,10 +35,12 @@ const ONLINE_MISS_KEEPS_MS = 8000
 
 export const percent = (similarity: number) => `${Math.round(similarity)}%`
 
+const newcomer: FaceCaption = { status: 'detecting', label: 'Mendeteksi...' }
+
 /** One person in view, from frame to frame: looked at when the face holds still, and not too often. */
 export class TrackedFace extends LocalHits {
   lastSeenAt = 0
-  #caption: FaceCaption = { status: 'detecting', label: 'Mendeteksi...' }
+  #caption = newcomer
   #stableFrames = 0
   #analysedAt = Number.NEGATIVE_INFINITY
   #missedOnlineAt = Number.NEGATIVE_INFINITY
@@ -70,6 +72,17 @@ export class TrackedFace extends LocalHits {
     if (now - this.#analysedAt < gap) return wait(this.#caption)
     if (!isRecorded) this.#caption = { status: 'analyzing', label: 'Mengenali...' }
     return { caption: this.#caption, isDue: true }
+  }
+
+  /** Somebody was recognised here after that time. */
+  isAnsweredSince(time: number): boolean {
+    return this.#matched !== null && this.#matched.at > time
+  }
+
+  /** Too long out of sight to be called by a name: another one may stand there now. */
+  doubt(): void {
+    this.#matched = null
+    this.#caption = newcomer
   }
 
   /** The screen has answered for this student at this face. */
