@@ -1,5 +1,5 @@
 import CssBaseline from '@mui/material/CssBaseline'
-import { ThemeProvider } from '@mui/material/styles'
+import { StyledEngineProvider, ThemeProvider } from '@mui/material/styles'
 import useMediaQuery from '@mui/material/useMediaQuery'
 import { useEffect, useMemo, useState } from 'react'
 import type { Container } from '@/core/state'
@@ -45,12 +45,15 @@ function Application() {
     return () => ended.abort()
   }, [container])
   return (
-    <ThemeProvider theme={theme}>
-      <CssBaseline />
-      <DatabaseNotice />
-      {deviceFlagged ? <DeviceRefused /> : <PageStackView Frame={MainNavigationShell} />}
-      <OverlayHost />
-      <SnackbarHost />
-    </ThemeProvider>
+    // First, so that our own style sheets hold over Material's, in whatever order they are loaded.
+    <StyledEngineProvider injectFirst>
+      <ThemeProvider theme={theme}>
+        <CssBaseline />
+        <DatabaseNotice />
+        {deviceFlagged ? <DeviceRefused /> : <PageStackView Frame={MainNavigationShell} />}
+        <OverlayHost />
+        <SnackbarHost />
+      </ThemeProvider>
+    </StyledEngineProvider>
   )
 }

@@ -110,10 +110,12 @@ export function MonitoringFilterSheet({
           value={filter.kategori}
           onChange={kategori => change({ kategori })}
         />
-        <Button variant="contained" fullWidth className={styles.apply} onClick={() => apply(filter)}>
+      </div>
+      <footer className={styles.footer} style={tintOf(accentColor)}>
+        <Button variant="contained" fullWidth onClick={() => apply(filter)}>
           Terapkan Filter
         </Button>
-      </div>
+      </footer>
     </>
   )
 }

@@ -1,5 +1,5 @@
 import CssBaseline from '@mui/material/CssBaseline'
-import { ThemeProvider } from '@mui/material/styles'
+import { StyledEngineProvider, ThemeProvider } from '@mui/material/styles'
 import type { ReactNode } from 'react'
 import { render } from 'vitest-browser-react'
 import { platformProvider } from '@/core/device'
@@ -28,12 +28,14 @@ export async function renderInApp(
   setAppBrightness(brightness)
   const inApp = (shown: ReactNode) => (
     <ContainerScope container={container}>
-      <ThemeProvider theme={brightness === 'dark' ? buildDarkTheme() : buildLightTheme()}>
-        <CssBaseline />
-        {shown}
-        <OverlayHost />
-        <SnackbarHost />
-      </ThemeProvider>
+      <StyledEngineProvider injectFirst>
+        <ThemeProvider theme={brightness === 'dark' ? buildDarkTheme() : buildLightTheme()}>
+          <CssBaseline />
+          {shown}
+          <OverlayHost />
+          <SnackbarHost />
+        </ThemeProvider>
+      </StyledEngineProvider>
     </ContainerScope>
   )
   const screen = await render(inApp(content))

@@ -80,6 +80,8 @@ function buildTheme(brightness: Brightness): Theme {
       },
       MuiInputLabel: { styleOverrides: { root: { fontSize: 14, color: colour('textSecondary') } } },
       MuiChip: { styleOverrides: { root: { fontWeight: 600 } } },
+      // Around a tab its row would cut the ring off.
+      MuiTab: { styleOverrides: { root: { '&:focus-visible': { outlineOffset: -3 } } } },
       MuiIconButton: { styleOverrides: { root: { minWidth: 44, minHeight: 44 } } },
       MuiTooltip: { defaultProps: { enterDelay: 600 } },
     },
