@@ -48,6 +48,8 @@ test('whoever taps twice opens a page, and changes nothing on it', async ({ page
   await tile.click()
   await expect(current).toBeChecked()
   await page.getByRole('button', { name: 'Kembali' }).click()
+  // Home has just opened, too: a moment later taps reach it again.
+  await tile.click({ trial: true })
   const box = await tile.boundingBox()
   if (!box) throw new Error('no tile')
   const tap = () => page.touchscreen.tap(box.x + 40, box.y + 40)

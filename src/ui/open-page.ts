@@ -1,6 +1,8 @@
+import { dashboardProvider } from '@/core/dashboard'
 import type { Container } from '@/core/state'
 import { snackbarsProvider } from './overlays'
 import { pageStackProvider, readLocation, routeTableProvider } from './pages'
+import { usePart, useWatch } from './state'
 
 /**
  * Puts a page on top and completes when it is left; says so when this version does not have the page yet.
@@ -10,4 +12,15 @@ export async function openPage(container: Container, location: string | null, ti
   if (location && container.get(routeTableProvider).has(readLocation(location).path)) {
     await container.get(pageStackProvider.notifier).push(location)
   } else container.get(snackbarsProvider.notifier).show(`${title} dalam tahap pengembangan.`)
+}
+
+/**
+ * Tells for each location whether this person may open it. What leads to a refusal is not offered: it would also
+ * close what is open.
+ */
+export function useMayOpen(): (location: string) => boolean {
+  // The menus decide, and they come after the first picture.
+  usePart(dashboardProvider, state => state.menuConfigs)
+  const table = useWatch(routeTableProvider)
+  return location => table.allows(readLocation(location).path)
 }

@@ -1,3 +1,4 @@
+import { readJsonMap } from '@/core/json'
 import { dayWindow, formatYmd, indonesianDayName, type WibTime, wibToUtc } from '@/core/time'
 import type { Preferences } from '@/platform/preferences'
 import * as step from './catalogue'
@@ -48,14 +49,8 @@ export class LocalDataService {
 
   /** The dashboard's counters as they were last shown; none when they cannot be read. */
   async readDashboardStatsCache(): Promise<Record<string, number> | null> {
-    const text = await this.preferences.text('dashboard_stats_pref')
-    try {
-      const stats: unknown = JSON.parse(text ?? 'null')
-      const isMap = typeof stats === 'object' && stats !== null && !Array.isArray(stats)
-      return isMap && Object.values(stats).every(Number.isInteger) ? (stats as Record<string, number>) : null
-    } catch {
-      return null
-    }
+    const stats = readJsonMap(await this.preferences.text('dashboard_stats_pref'))
+    return stats && Object.values(stats).every(Number.isInteger) ? (stats as Record<string, number>) : null
   }
 
   getTodayAttendances(): Promise<Stored<AttendanceModel>[]> {

@@ -13,7 +13,7 @@ export function arrivalOf(
   { missing, isSyncing, hasTried }: Pick<SyncState, 'missing' | 'isSyncing' | 'hasTried'>,
   modules: readonly string[],
 ): 'arrived' | 'coming' | 'failed' {
-  if (missing && !modules.some(module => missing.includes(module))) return 'arrived'
+  if (modules.every(module => missing?.includes(module) === false)) return 'arrived'
   return isSyncing || !hasTried ? 'coming' : 'failed'
 }
 

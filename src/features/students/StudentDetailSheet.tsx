@@ -24,7 +24,7 @@ import { type StudentHistory, type StudentHistoryProvider, studentHistory } from
 interface HistoryTab {
   readonly label: string
   readonly emptyText: string
-  /** What the synchronisation brings of it. */
+  /** The synchronisation brings them; violations stay on the device that has recorded them. */
   readonly modules: readonly string[]
   readonly cardsOf: (history: StudentHistory) => HistoryCard[]
 }

@@ -1,4 +1,5 @@
 import { formatRupiahSymbol } from '@/core/numbers'
+import { tintOf } from '../pieces'
 import styles from './details.module.css'
 
 export interface AmountLine {
@@ -23,7 +24,7 @@ export function AmountLines({ lines, total }: AmountLinesProps) {
         return (
           <div key={label}>
             <dt>{label}</dt>
-            <dd data-look={isBonus && (isGain ? 'gain' : 'none')}>
+            <dd data-look={isBonus && (isGain ? 'gain' : 'none')} style={tintOf('#1b6e3c')}>
               {isGain && '+'}
               {typeof amount === 'string' ? amount : formatRupiahSymbol(amount)}
             </dd>

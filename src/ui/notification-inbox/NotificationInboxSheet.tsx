@@ -9,7 +9,7 @@ import type { NotificationModel } from '@/core/database'
 import { notificationStoreProvider } from '@/core/notifications'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import { lightHaptic } from '../haptic'
-import { ListContent, MonitoringEmptyState } from '../lists'
+import { MonitoringEmptyState, SyncedContent } from '../lists'
 import { SheetTitle } from '../overlays'
 import { pageStackProvider } from '../pages'
 import { useContainer, useNotifier, useWatch } from '../state'
@@ -80,7 +80,7 @@ export function NotificationInboxSheet({ close }: { close: () => void }) {
           </Button>
         )}
         <Tooltip title="Pengaturan Notifikasi">
-          <IconButton onClick={openSettings}>
+          <IconButton edge="end" onClick={openSettings}>
             <SettingsIcon />
           </IconButton>
         </Tooltip>
@@ -93,7 +93,8 @@ export function NotificationInboxSheet({ close }: { close: () => void }) {
         ))}
       </div>
       <div className={styles.content}>
-        <ListContent
+        <SyncedContent
+          modules={['notifications']}
           count={shown.length}
           isLoading={isLoading}
           failure={hasLoadFailed && 'Pemberitahuan di perangkat ini tidak dapat dibaca.'}
@@ -110,7 +111,7 @@ export function NotificationInboxSheet({ close }: { close: () => void }) {
               />
             ))}
           </ul>
-        </ListContent>
+        </SyncedContent>
       </div>
     </>
   )

@@ -1,5 +1,5 @@
 import { BagianPortal, portalSectionRecords, portalSectionsOf, type SantriProfileBundle } from '@/core/portal'
-import { openPage } from '../open-page'
+import { openPage, useMayOpen } from '../open-page'
 import { type PageLocation, pageStackProvider, readLocation } from '../pages'
 import { PortalSectionTile } from '../pieces'
 import { useContainer, useWatch } from '../state'
@@ -9,6 +9,8 @@ import { portalIcons } from './portal-icons'
 export function SectionMenu({ bundle, close }: { bundle: SantriProfileBundle; close: () => void }) {
   const container = useContainer()
   const page = useWatch(pageStackProvider).pages.at(-1)
+  const mayOpen = useMayOpen()
+  const sections = portalSectionsOf(bundle).filter(name => mayOpen(BagianPortal[name].location))
 
   const open = ({ title, location }: { title: string; location: string }) => {
     close()
@@ -17,7 +19,7 @@ export function SectionMenu({ bundle, close }: { bundle: SantriProfileBundle; cl
 
   return (
     <nav className={styles.sections} aria-label="Bagian portal">
-      {portalSectionsOf(bundle).map(name => {
+      {sections.map(name => {
         const section = BagianPortal[name]
         const count = portalSectionRecords(name, bundle.data)?.length ?? 0
         return (

@@ -24,7 +24,7 @@ export function SearchNote({ stage, text, onRetry }: SearchNoteProps) {
       {stage === 'failed' && (
         <div className={styles.note}>
           <SearchOffIcon />
-          <p>Data santri di perangkat ini belum dapat dibaca.</p>
+          <p>Data santri belum tersedia di perangkat ini.</p>
           <Button size="small" onClick={onRetry}>
             Coba Lagi
           </Button>

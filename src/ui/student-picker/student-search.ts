@@ -53,7 +53,10 @@ export class StudentSearch extends Notifier<StudentSearchState> {
       .santriCollection.find(filterSantriAktif, withoutFace)
       .all()
     try {
-      return (await this.#students).filter(filterSantriBySearch(text.trim()).matches)
+      const students = await this.#students
+      // They are still on their way to this device: nobody can say that there is no such student.
+      if (students.length === 0) throw new Error('There are no students yet')
+      return students.filter(filterSantriBySearch(text.trim()).matches)
     } catch (error) {
       this.#students = null
       throw error

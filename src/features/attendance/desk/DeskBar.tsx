@@ -8,9 +8,9 @@ import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { useRef } from 'react'
 import type { CardSource } from '@/core/cards'
-import { dashboardProvider } from '@/core/dashboard'
 import { syncServiceProvider } from '@/core/sync/service'
-import { pageStackProvider, routeTableProvider } from '@/ui/pages'
+import { useMayOpen } from '@/ui/open-page'
+import { pageStackProvider } from '@/ui/pages'
 import { ScreenBar } from '@/ui/screen'
 import { useContainer, useNotifier, usePart, useWatch } from '@/ui/state'
 import type { AttendanceDesk } from './attendance-desk'
@@ -44,9 +44,7 @@ function HistoryButton() {
 /** None for whom the page would refuse: that would also close the desk. */
 export function useHistoryPage(): (() => void) | null {
   const stack = useNotifier(pageStackProvider)
-  // The menus decide who may look back.
-  usePart(dashboardProvider, state => state.menuConfigs)
-  const isAllowed = useWatch(routeTableProvider).allows('/absensi/riwayat')
+  const isAllowed = useMayOpen()('/absensi/riwayat')
   return isAllowed ? () => void stack.push('/absensi/riwayat') : null
 }
 

@@ -5,8 +5,9 @@ import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import Tooltip from '@mui/material/Tooltip'
 import { type ReactNode, useState } from 'react'
-import { pageStackProvider, routeTableProvider } from '@/ui/pages'
-import { useNotifier, useWatch } from '@/ui/state'
+import { useMayOpen } from '@/ui/open-page'
+import { pageStackProvider } from '@/ui/pages'
+import { useNotifier } from '@/ui/state'
 
 interface OptionsMenuProps {
   options: readonly { label: string; icon: ReactNode; location: string }[]
@@ -14,13 +15,13 @@ interface OptionsMenuProps {
 
 export function OptionsMenu({ options }: OptionsMenuProps) {
   const stack = useNotifier(pageStackProvider)
-  const table = useWatch(routeTableProvider)
+  const mayOpen = useMayOpen()
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
   const open = (location: string) => {
     setAnchor(null)
     void stack.push(location)
   }
-  const allowed = options.filter(({ location }) => table.allows(location))
+  const allowed = options.filter(({ location }) => mayOpen(location))
   return (
     <>
       <Tooltip title="Opsi Tambahan">

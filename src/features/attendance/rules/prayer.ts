@@ -1,4 +1,5 @@
 import type { SantriModel } from '@/core/database'
+import { isJsonMap, type JsonMap } from '@/core/json'
 
 /** A prayer as the school's server keeps it: boys ("PUTRA") and girls ("PUTRI") begin at times of their own. */
 export interface PrayerSession {
@@ -8,15 +9,10 @@ export interface PrayerSession {
   readonly startTimeByGroup: ReadonlyMap<string, string | null>
 }
 
-type Json = Readonly<Record<string, unknown>>
-
-const isObject = (value: unknown): value is Json =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 /** Throws when the groups cannot be read: a half-read session would count late students as present. */
-export function parsePrayerSession(answer: Json): PrayerSession {
+export function parsePrayerSession(answer: JsonMap): PrayerSession {
   const groups = answer.golongan ?? []
-  if (!Array.isArray(groups) || !groups.every(isObject)) throw new TypeError('Unreadable prayer session')
+  if (!Array.isArray(groups) || !groups.every(isJsonMap)) throw new TypeError('Unreadable prayer session')
   return {
     sessionClosed: answer.sesiDitutup === true,
     startTimeByGroup: new Map(
@@ -27,8 +23,8 @@ export function parsePrayerSession(answer: Json): PrayerSession {
 
 /** The session to hold after an answer of the server, which replaces the old one whole or not at all. */
 export function applyPrayerSessionAnswer(held: PrayerSession | null, answer: unknown): PrayerSession | null {
-  if (!isObject(answer)) return held
-  return parsePrayerSession(isObject(answer.data) ? answer.data : answer)
+  if (!isJsonMap(answer)) return held
+  return parsePrayerSession(isJsonMap(answer.data) ? answer.data : answer)
 }
 
 /** When the prayer began for this student; none while it has not, or when the student's group is unknown. */

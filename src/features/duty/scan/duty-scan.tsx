@@ -4,6 +4,7 @@ import { platformProvider } from '@/core/device'
 import { screenTimeServiceProvider } from '@/core/screen-time'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
+import { arrivalOf } from '@/core/sync/arrival'
 import { syncServiceProvider } from '@/core/sync/service'
 import { toWib } from '@/core/time'
 import { overlaysProvider } from '@/ui/overlays'
@@ -26,6 +27,8 @@ type DutyScanState =
 
 const FAILED =
   'Scan belum tercatat: data di perangkat ini tidak dapat dibaca atau disimpan. Silakan pindai lagi.'
+const NOT_RECEIVED =
+  'Jadwal dinas dan pos patroli belum diterima di HP ini. Tunggu sinkronisasi selesai, lalu pindai lagi.'
 /** A code that was put aside counts again when it has been out of sight for so long. */
 const OUT_OF_SIGHT_MS = 2000
 
@@ -81,6 +84,8 @@ export class DutyScan extends Notifier<DutyScanState> {
   async #decide(scanner: Scanner, code: string): Promise<readonly ScanOutcome[]> {
     if (code === 'ABSEN-IN') return this.#scanAttendance(scanner, true)
     if (code === 'ABSEN-OUT') return this.#scanAttendance(scanner, false)
+    const postCount = await scanner.db.database.postCollection.count()
+    if (postCount === 0 && !this.#hasArrived('posts')) return [refused(NOT_RECEIVED)]
     const outcome = await handlePatrolCheckpointScan(
       {
         ...scanner,
@@ -100,7 +105,10 @@ export class DutyScan extends Notifier<DutyScanState> {
     if (task) return [await this.#scanEvent(scanner, task, isCheckIn)]
 
     const { schedules } = day
-    if (schedules.length === 0) return [refused('Tidak ada jadwal shift dinas aktif hari ini.')]
+    if (schedules.length === 0) {
+      const isOff = this.#hasArrived('schedules')
+      return [refused(isOff ? 'Tidak ada jadwal shift dinas aktif hari ini.' : NOT_RECEIVED)]
+    }
     const schedule = schedules.length > 1 ? await this.#pickDutySchedule(day, isCheckIn) : schedules[0]
     if (!schedule) return []
     const outcome = await recordShiftScan(scanner, schedule, isCheckIn, await this.#checkPosition())
@@ -122,6 +130,11 @@ export class DutyScan extends Notifier<DutyScanState> {
 
   async #scanEvent(scanner: Scanner, task: SpecialTaskModel, isCheckIn: boolean): Promise<ScanOutcome> {
     return this.#spread(await handleEventTaskScan(scanner, task, isCheckIn, await this.#checkPosition()))
+  }
+
+  /** Until then nobody can tell a guard on a new phone that there is no duty. */
+  #hasArrived(module: string): boolean {
+    return arrivalOf(this.container.get(syncServiceProvider), [module]) === 'arrived'
   }
 
   #checkPosition(): Promise<ScanPosition> {

@@ -7,6 +7,7 @@ import ShieldIcon from '@mui/icons-material/ShieldOutlined'
 import IconButton from '@mui/material/IconButton'
 import { type MouseEvent, useId } from 'react'
 import { formatWib } from '@/core/time'
+import { useMayOpen } from '@/ui/open-page'
 import { IconTile } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
 import { showPostInstructionsDialog } from './PostInstructionsDialog'
@@ -34,6 +35,7 @@ export function PostCard({ target, result, round, scanTime, onBeforeNavigate }: 
   const container = useContainer()
   const status = useId()
   const times = useId()
+  const mayScan = useMayOpen()('/scan')
   const { postName, keterangan, timeRange } = target
   const { label, icon } = looks[result]
   const showInstructions = () => showPostInstructionsDialog(container, postName, keterangan, timeRange)
@@ -54,6 +56,7 @@ export function PostCard({ target, result, round, scanTime, onBeforeNavigate }: 
             type="button"
             className={styles.name}
             aria-describedby={`${status} ${times}`}
+            disabled={!mayScan}
             onClick={() => void openPatrolScan(container, target, onBeforeNavigate)}
           >
             {postName}&nbsp;{round && <span className={styles.round}>{round}</span>}
@@ -79,7 +82,7 @@ export function PostCard({ target, result, round, scanTime, onBeforeNavigate }: 
           {scanTime && <span className={styles.scanned}>Selesai {formatWib(scanTime, 'HH:mm WIB')}</span>}
         </div>
       </div>
-      <ChevronRightIcon className={styles.chevron} />
+      {mayScan && <ChevronRightIcon className={styles.chevron} />}
     </li>
   )
 }

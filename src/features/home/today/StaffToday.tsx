@@ -2,7 +2,8 @@ import { dashboardProvider } from '@/core/dashboard'
 import { notificationStoreProvider } from '@/core/notifications'
 import { ACTIVITIES } from '@/core/sync/arrival'
 import { SyncedContent } from '@/ui/lists'
-import { pageStackProvider, routeTableProvider } from '@/ui/pages'
+import { useMayOpen } from '@/ui/open-page'
+import { pageStackProvider } from '@/ui/pages'
 import { useNotifier, usePart, useWatch } from '@/ui/state'
 import { ActivityFeedItem } from '../activity/ActivityFeedItem'
 import { EmptySection, Section } from './Section'
@@ -26,9 +27,7 @@ function ActivitiesOfToday() {
   const todayActivities = usePart(dashboardProvider, state => state.todayActivities)
   const hasLoadFailed = usePart(dashboardProvider, state => state.hasLoadFailed)
   const isLoading = usePart(dashboardProvider, state => state.isLoading)
-  // The menus decide who may open the schedule.
-  usePart(dashboardProvider, state => state.menuConfigs)
-  const maySeeSchedule = useWatch(routeTableProvider).allows('/kegiatan')
+  const maySeeSchedule = useMayOpen()('/kegiatan')
   const openSchedule = maySeeSchedule ? () => void stack.push('/kegiatan') : undefined
   return (
     <Section title="Jadwal Hari Ini" onSeeAll={openSchedule}>

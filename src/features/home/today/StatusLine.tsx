@@ -1,5 +1,5 @@
 import { dashboardProvider } from '@/core/dashboard'
-import { openPage } from '@/ui/open-page'
+import { openPage, useMayOpen } from '@/ui/open-page'
 import { Strip } from '@/ui/pieces'
 import { useContainer, usePart } from '@/ui/state'
 import { checkInModules, useDutyArrival } from '../guard/duty-modules'
@@ -17,7 +17,11 @@ export function StatusLine({ role, childChips }: StatusLineProps) {
   const totalSantri = usePart(dashboardProvider, state => state.totalSantri)
   const shiftAttendance = usePart(dashboardProvider, state => state.shiftAttendance)
   const isDutyKnown = useDutyArrival(checkInModules) === 'arrived'
-  const chips = [...statusChipsFor(role, { totalSantri, shiftAttendance }, isDutyKnown), ...childChips]
+  const mayOpen = useMayOpen()
+  const chips = [
+    ...statusChipsFor(role, { totalSantri, shiftAttendance }, isDutyKnown),
+    ...childChips,
+  ].filter(({ location }) => !location || mayOpen(location))
   if (chips.length === 0) return null
   return (
     <Strip label="Status hari ini">

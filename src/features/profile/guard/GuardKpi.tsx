@@ -5,7 +5,8 @@ import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import { type ProfileKpiBreakdownItem, profileKpiProvider } from '@/core/kpi'
 import { roundHalfAway } from '@/core/numbers'
-import { pageStackProvider, routeTableProvider } from '@/ui/pages'
+import { useMayOpen } from '@/ui/open-page'
+import { pageStackProvider } from '@/ui/pages'
 import { Bar } from '@/ui/pieces'
 import { useNotifier, useWatch } from '@/ui/state'
 import { EstimatedIncomeBreakdown } from './EstimatedIncomeBreakdown'
@@ -55,7 +56,7 @@ export function GuardKpi() {
 
 function TotalScore({ score }: { score: number }) {
   const pages = useNotifier(pageStackProvider)
-  const mayOpen = useWatch(routeTableProvider).allows('/kpi_saya')
+  const mayOpen = useMayOpen()('/kpi_saya')
   return (
     <button
       type="button"
