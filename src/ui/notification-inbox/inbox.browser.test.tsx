@@ -8,9 +8,15 @@ import {
   NotificationModel,
 } from '@/core/database'
 import { sessionScopeProvider } from '@/core/session/scope'
+import { Notifier } from '@/core/state'
+import type { SyncState } from '@/core/sync/contract'
+import { syncServiceProvider } from '@/core/sync/service'
 import { pageStackProvider, routeTableProvider } from '../pages'
 import { renderInApp } from '../testing'
 import { NotificationBell } from '.'
+
+/** The school's notifications have arrived before. */
+class QuietSync extends Notifier<Partial<SyncState>> {}
 
 const apiPatch = vi.fn(async () => ({}))
 
@@ -26,6 +32,9 @@ async function showBell(database: LocalDatabase) {
     overrides: [
       apiClientProvider.overrideWith(() => ({ apiPatch }) as never),
       localDatabaseProvider.overrideWith(() => database),
+      syncServiceProvider.notifier.overrideWith(
+        (_watch, own) => new QuietSync(own, { missing: [], isSyncing: false, hasTried: true }) as never,
+      ),
       routeTableProvider.overrideWith(() => ({
         build: () => null,
         has: () => true,
