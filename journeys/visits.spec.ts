@@ -4,10 +4,15 @@ import { createStudents } from '../school/data/students'
 import { cards, isSynced, openMenu, scan } from './everyday'
 import { expect, type School, test } from './fixtures'
 
-/** The other tabs lie beside the one that is seen, with buttons of the same names. */
+/**
+ * The other tabs lie beside the one that is seen, with buttons of the same names. What has just opened takes no tap
+ * yet: a click that tries again meanwhile scrolls, and that turns the page.
+ */
+const buttons = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).and(page.locator(':not([inert] *)'))
 const button = (page: Page, name: string) =>
-  page.locator('[role=tabpanel]:not([inert]), [role=dialog]').getByRole('button', { name, exact: true })
-const child = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
+  buttons(page, name).and(page.locator('[role=tabpanel] *, [role=dialog] *'))
+const child = (page: Page, name: string) => buttons(page, new RegExp(`^${name}`))
 const openVisits = async (page: Page) => {
   await isSynced(page)
   await openMenu(page, 'Kunjungan Wali', 'Kunjungan Wali Santri')
