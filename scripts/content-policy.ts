@@ -1,6 +1,13 @@
 import { settings } from '../src/settings.ts'
 
-const hostOf = (address: string) => (/^https:\/\//.test(address) ? [new URL(address).origin] : [])
+/** The host of an address in the settings; none when it lies on the page's own, or nowhere. */
+export function hostOf(address: string): string[] {
+  if (address === '' || /^\/(?!\/)/.test(address)) return []
+  if (/^https:\/\//.test(address) && URL.canParse(address)) return [new URL(address).origin]
+  throw new Error(
+    `src/settings.ts: "${address}" must begin with "https://", or with "/" on the page's own host. Browsers would refuse it.`,
+  )
+}
 
 /** Names every host that the school has configured; all others are refused by the browser. */
 export function contentPolicy(): string {

@@ -13,11 +13,27 @@ export function run(command, args, environment = {}) {
   })
 }
 
-/** Installs the packages on a fresh clone, and again when their list has changed. */
+export function fail(sentence) {
+  console.error(`\n${sentence}`)
+  process.exit(1)
+}
+
+/**
+ * Installs the packages on a fresh clone, and again when their list has changed. Without a network the old ones stay
+ * whole: `npm ci` would remove them first.
+ */
 export function installPackages() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  if (!(major === 20 ? minor >= 19 : major === 22 ? minor >= 12 : major > 22)) {
+    fail(`Node.js ${process.versions.node} does not run this: install 20.19 or newer, or 22.12 or newer.`)
+  }
   if (modified('node_modules/.package-lock.json') >= modified('package-lock.json')) return
-  console.log('Memasang paket…')
-  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  console.log('Installing packages…')
+  try {
+    run('npm', ['install', '--no-save', '--prefer-offline', '--no-audit', '--no-fund', '--loglevel=error'])
+  } catch {
+    fail('The packages could not be installed. What was there before still is.')
+  }
 }
 
 /** The tests drive a real browser; Debian's Chromium serves when there is none. */

@@ -1,6 +1,8 @@
 /** Everything that a school sets for itself. The values here are those of the demo school. */
 export interface SchoolSettings {
-  /** Address of the school's REST server; one that begins with "/" lies on the page's own host. */
+  /** As it stands at sign-in, on letters and under the installed app's icon. */
+  schoolName: string
+  /** Address of the school's REST server: "https://…", or one that begins with "/" on the page's own host. */
   apiBaseUrl: string
   /** What an Android host's certificate check accepts; a plain browser relies on its own check. */
   certificates: {
@@ -13,7 +15,7 @@ export interface SchoolSettings {
   push: { config: Record<string, string>; vapidKey: string } | null
   /** Where the version document and the download page of the Android application lie. */
   downloadHost: string
-  /** Further https hosts from which photos may be loaded. */
+  /** Further hosts from which photos may be loaded, as "https://…". */
   photoHosts: string[]
   /** Accounts to which guardians transfer. */
   bankAccounts: { bank: string; number: string; holder: string }[]
@@ -24,6 +26,7 @@ export interface SchoolSettings {
 }
 
 export const settings: SchoolSettings = {
+  schoolName: 'Pondok Pesantren Selvagra',
   apiBaseUrl: '/api/',
   certificates: {
     apiHostName: 'localhost',

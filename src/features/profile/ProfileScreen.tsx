@@ -12,6 +12,7 @@ import { profileKpiProvider } from '@/core/kpi'
 import { screenTimeServiceProvider } from '@/core/screen-time'
 import { authNotifierProvider } from '@/core/session/auth'
 import { isStudentOrGuardian } from '@/core/session/roles'
+import { settings } from '@/settings'
 import { pageStackProvider } from '@/ui/pages'
 import { InitialsAvatar } from '@/ui/photos'
 import { ActionRow, SettingsSectionCard, SwitchRow } from '@/ui/pieces'
@@ -114,7 +115,7 @@ export function ProfileScreen() {
               onClick={checkUpdate}
             >
               <strong>Corvanta</strong>
-              <span>Pondok Pesantren Selvagra</span>
+              <span>{settings.schoolName}</span>
               <span>
                 {versionLabel} <RefreshIcon />
               </span>

@@ -2,6 +2,7 @@ import ArrowBack from '@mui/icons-material/ArrowBack'
 import VerifiedUserOutlined from '@mui/icons-material/VerifiedUserOutlined'
 import IconButton from '@mui/material/IconButton'
 import { useCallback, useState } from 'react'
+import { settings } from '@/settings'
 import { ProblemBox } from '@/ui/entries'
 import { pageStackProvider, useBackHandler } from '@/ui/pages'
 import { useContainer, useNotifier, useWatch } from '@/ui/state'
@@ -40,7 +41,7 @@ export function AktivasiScreen() {
             <VerifiedUserOutlined fontSize="inherit" />
           </span>
           <h1>Aktivasi Akun Wali Murid</h1>
-          <p>CORVANTA — Pondok Pesantren Selvagra</p>
+          <p>CORVANTA — {settings.schoolName}</p>
         </header>
         {step !== 'success' && <StepIndicator current={step} />}
         <section className={styles.card}>

@@ -3,6 +3,7 @@ import PersonOutlined from '@mui/icons-material/PersonOutlined'
 import Button from '@mui/material/Button'
 import { type FormEvent, useState } from 'react'
 import { authNotifierProvider } from '@/core/session/auth'
+import { settings } from '@/settings'
 import { PasswordEntry, ProblemBox, TextEntry } from '@/ui/entries'
 import { useContainer, useWatch } from '@/ui/state'
 import { LoginNotifier } from './login'
@@ -27,7 +28,7 @@ export function LoginScreen() {
         <header className={styles.school}>
           <img src="/assets/images/logo_selva_gra.webp" alt="" width={72} height={72} />
           <h1>Corvanta</h1>
-          <p>Pondok Pesantren Selvagra</p>
+          <p>{settings.schoolName}</p>
         </header>
 
         <form className={styles.card} onSubmit={submit} noValidate>

@@ -4,6 +4,7 @@ import CircularProgress from '@mui/material/CircularProgress'
 import Drawer from '@mui/material/Drawer'
 import LinearProgress from '@mui/material/LinearProgress'
 import { type SantriProfileBundle, santriProfileBundleProvider } from '@/core/portal'
+import { settings } from '@/settings'
 import { RefreshFailure } from '../lists'
 import { useCloseOnBack } from '../overlays'
 import { PortalMessage } from '../pieces'
@@ -32,7 +33,7 @@ export function PortalDrawer({ open, onClose }: PortalDrawerProps) {
         </Avatar>
         <div>
           <strong>CORVANTA</strong>
-          <span>Pondok Pesantren Selvagra</span>
+          <span>{settings.schoolName}</span>
         </div>
       </header>
       <Content close={onClose} />

@@ -1,5 +1,6 @@
 import { isJsonMap, type JsonMap } from '@/core/json'
 import { formatWib, readInstant } from '@/core/time'
+import { settings } from '@/settings'
 
 /** What a letter says, as the school holds it. */
 export interface Letter {
@@ -53,7 +54,7 @@ export function readLetter(reply: JsonMap): Letter {
     letterNumber: textIn(reply, 'letterNumber') ?? '-',
     signee: textIn(reply, 'signeeName') ?? 'Pengurus Pesantren',
     signeeRole: textIn(reply, 'signeeRole') ?? 'Pengurus',
-    institution: textIn(reply, 'institution') ?? 'Pondok Pesantren Selvagra',
+    institution: textIn(reply, 'institution') ?? settings.schoolName,
   }
 }
 

@@ -1,6 +1,7 @@
 import { ApiException, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { isJsonMap } from '@/core/json'
+import { settings } from '@/settings'
 import { type Letter, normaliseLetterCode, readLetter } from './letter'
 
 /** Only the school can call a letter forged. Whoever could not ask it knows nothing about the letter. */
@@ -9,8 +10,7 @@ export type LetterOutcome =
   | { readonly kind: 'invalid' | 'unchecked'; readonly message: string }
 
 const UNVERIFIED = 'Surat tidak terverifikasi atau format tidak valid.'
-const UNKNOWN =
-  'Surat tidak ditemukan atau kode verifikasi tidak valid.\n\nPastikan QR Code berasal dari Surat Resmi Pondok Pesantren Selvagra.'
+const UNKNOWN = `Surat tidak ditemukan atau kode verifikasi tidak valid.\n\nPastikan QR Code berasal dari Surat Resmi ${settings.schoolName}.`
 const UNREADABLE = 'Jawaban server tidak dapat dibaca. Coba lagi beberapa saat lagi.'
 
 export async function checkLetter(
