@@ -93,7 +93,9 @@ export const tapNotification = (context: BrowserContext, title: string) =>
     .poll(() =>
       context.serviceWorkers()[0]?.evaluate(async tapped => {
         const phone = globalThis as unknown as ServiceWorkerGlobalScope
-        const shown = await phone.registration.getNotifications()
+        const shown = await phone.navigator.locks.request('status-bar', () =>
+          phone.registration.getNotifications(),
+        )
         const notification = shown.find(each => each.title === tapped)
         if (notification) phone.dispatchEvent(new NotificationEvent('notificationclick', { notification }))
         return notification !== undefined

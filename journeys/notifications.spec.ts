@@ -29,8 +29,9 @@ async function phoneOf(context: BrowserContext, page: Page, school: School) {
       }),
     titles: () =>
       worker.evaluate(async () => {
-        const { registration } = globalThis as unknown as ServiceWorkerGlobalScope
-        return (await registration.getNotifications()).map(({ title }) => title)
+        const { registration, navigator } = globalThis as unknown as ServiceWorkerGlobalScope
+        const shown = await navigator.locks.request('status-bar', () => registration.getNotifications())
+        return shown.map(({ title }) => title)
       }),
     tap: (title: string) => tapNotification(context, title),
   }

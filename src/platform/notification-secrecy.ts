@@ -19,13 +19,19 @@ export function secretText(
   return { title, body }
 }
 
+/** Chromium forgets a notification that is being shown while somebody asks which ones there are: one at a time. */
+export const inStatusBar = <T>(act: () => Promise<T>): Promise<T> =>
+  navigator.locks.request('status-bar', act)
+
 /** The service worker's side. */
 export function installNotificationSecrecy(worker: ServiceWorkerGlobalScope): void {
   worker.addEventListener('message', event => {
-    if (event.data?.type === unseenMessage) event.waitUntil(close(worker, event.data.tag))
+    const { type, tag } = event.data ?? {}
+    if (type === unseenMessage) event.waitUntil(closeNotifications(worker.registration, { tag }))
   })
 }
 
-async function close({ registration }: ServiceWorkerGlobalScope, tag: string): Promise<void> {
-  for (const notification of await registration.getNotifications({ tag })) notification.close()
-}
+export const closeNotifications = (registration: ServiceWorkerRegistration, which?: GetNotificationOptions) =>
+  inStatusBar(async () => {
+    for (const notification of await registration.getNotifications(which)) notification.close()
+  })

@@ -1,4 +1,4 @@
-import { secretText } from './notification-secrecy'
+import { closeNotifications, inStatusBar, secretText } from './notification-secrecy'
 import { activeRegistration, currentRegistration, ownFile } from './own-files'
 
 export interface LocalNotification {
@@ -30,7 +30,7 @@ export function browserNotifications(): LocalNotifications {
       const tag = String(id)
       const { title, body } =
         visibility === 'secret' ? secretText(notification, tag, registration) : notification
-      await registration.showNotification(title, {
+      const options = {
         body,
         silent,
         tag,
@@ -38,11 +38,12 @@ export function browserNotifications(): LocalNotifications {
         icon: ownFile('icons/icon-192.png'),
         badge: ownFile('icons/badge-96.png'),
         data: { payload },
-      })
+      }
+      await inStatusBar(() => registration.showNotification(title, options))
     },
     async clear() {
       const registration = await currentRegistration()
-      for (const notification of (await registration?.getNotifications()) ?? []) notification.close()
+      if (registration) await closeNotifications(registration)
     },
   }
 }
