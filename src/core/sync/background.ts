@@ -9,14 +9,23 @@ import { isGlobalSyncLocked } from './lock'
 import { log } from './log'
 import { syncServiceProvider } from './service'
 
+let earlier: Promise<unknown> = Promise.resolve()
+
 /**
  * What the service worker does when the browser wakes it. "once" only sends what waits, and leaves that to a
  * visible page; "periodic" also fetches what is new. Rejects when the browser should try again later.
  */
-export async function runBackgroundSync(
+export function runBackgroundSync(
   kind: 'once' | 'periodic',
   container: Container = createContainer(),
 ): Promise<void> {
+  // Both alarms may ring at once: the upload of one would look to the other like an open application's.
+  const run = earlier.then(() => answerAlarm(kind, container))
+  earlier = run.catch(() => {})
+  return run
+}
+
+async function answerAlarm(kind: 'once' | 'periodic', container: Container): Promise<void> {
   log(`🔄 [BackgroundSync] Memulai background ${kind} sync...`)
   try {
     const isDone = await syncInBackground(kind, container)

@@ -298,6 +298,18 @@ describe('without a tap', () => {
     expect((await school.received('sync/download')).length).toBe(2)
   })
 
+  test('when both alarms ring at once, records go up once and what is new comes down', async () => {
+    await page.records.patrolCollection.putAll(patrols(1))
+    page.close()
+    const before = (await school.received('sync/download')).length
+    await school.fail('sync/upload', 'late', 1, 300)
+    const once = runBackgroundSync('once', tablet.openContainer())
+    await vi.waitFor(async () => expect(await sentPatrols()).toEqual([1]))
+    await Promise.all([once, runBackgroundSync('periodic', tablet.openContainer())])
+    expect(await sentPatrols()).toEqual([1])
+    expect((await school.received('sync/download')).length).toBe(before + 1)
+  })
+
   test('an upload that meets another run is tried again, for that run may have begun too early', async () => {
     tablet.platform.lifecycle.pause()
     await tablet.platform.preferences.setAll({ global_sync_locked: true, global_sync_lock_time: Date.now() })
