@@ -1,7 +1,8 @@
 import { readInstant } from './read'
 import { asWib, toWib, type WibTime } from './wib'
 
-const DAYS = ['Senin', 'Selasa', 'Rabu', 'Kamis', 'Jumat', 'Sabtu', 'Minggu']
+/** From Monday on, as the school begins its week. */
+export const weekDays: readonly string[] = ['Senin', 'Selasa', 'Rabu', 'Kamis', 'Jumat', 'Sabtu', 'Minggu']
 const MONTHS = [
   'Januari',
   'Februari',
@@ -25,7 +26,7 @@ const pad = (value: number, length = 2) => String(value).padStart(length, '0')
  */
 export function formatWib(moment: Date | WibTime, pattern: string): string {
   const time = asWib(moment)
-  const dayName = DAYS[time.weekday - 1] ?? ''
+  const dayName = weekDays[time.weekday - 1] ?? ''
   const monthName = MONTHS[time.month - 1] ?? ''
   const words: Record<string, string> = {
     d: String(time.day),

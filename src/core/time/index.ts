@@ -5,6 +5,7 @@ export {
   formatWib,
   formatYmd,
   indonesianDayName,
+  weekDays,
 } from './format'
 export {
   type DayRange,

@@ -1,3 +1,4 @@
+import { weekDays } from '@/core/time'
 import { date, flag, integer, model, orNull, type RecordOf, real, text, texts } from './model'
 
 /** An activity at which students' attendance is taken. */
@@ -22,7 +23,7 @@ export const KegiatanAbsensiModel = model('KegiatanAbsensiModel', {
   },
   key: 'serverId',
   initial: () => ({
-    hariAktif: ['Senin', 'Selasa', 'Rabu', 'Kamis', 'Jumat', 'Sabtu', 'Minggu'],
+    hariAktif: [...weekDays],
     peserta: 'SEMUA',
     isShalat: false,
     bebasHaid: false,

@@ -57,6 +57,8 @@ export interface Model<R = object, I = unknown> {
   readonly keptUntilSent: string | undefined
   /** A new record; what may be null starts as null. */
   create(values: Draft<R, I>): R & { id?: number }
+  /** A record as the school has it. It names every property: one that is left out would be erased here by each download. */
+  whole(values: R): R & { id?: number }
 }
 
 export type RecordOf<M> = M extends Model<infer R, infer _> ? { id?: number } & R : never
@@ -83,5 +85,6 @@ export function model<F extends Fields, I extends Partial<Values<F>> = {}>(
       const nulls = Object.fromEntries(nullable.map(each => [each, null]))
       return { ...nulls, ...initial?.(), ...values } as Values<F>
     },
+    whole: values => values,
   }
 }

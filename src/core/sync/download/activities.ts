@@ -1,5 +1,6 @@
 import { ApiException } from '@/core/api/contract'
 import { KegiatanAbsensiModel, type LocalDatabase } from '@/core/database'
+import { weekDays } from '@/core/time'
 import type { DownloadContext } from '../contract'
 import { writeOwned } from './run'
 import { isObject, ServerRecord, UnreadableValue } from './server-record'
@@ -64,12 +65,14 @@ function readActivity(
   now: Date,
 ): KegiatanAbsensiModel {
   const days = from.value('hariAktif')
+  const hariAktif = Array.isArray(days) && days.length > 0 ? days.map(String) : (old?.hariAktif ?? [])
   const isTrue = (key: 'isShalat' | 'bebasHaid') => {
     const value = from.value(key)
     return value === undefined ? (old?.[key] ?? false) : value === true
   }
-  const initial = KegiatanAbsensiModel.create({
+  const activity = KegiatanAbsensiModel.whole({
     serverId,
+    hariAktif: hariAktif.length > 0 ? hariAktif : [...weekDays],
     namaKegiatan: from.text('namaKegiatan') ?? '',
     kategori: from.text('kategori') ?? '',
     jamMulai: from.text('jamMulai') ?? '00:00',
@@ -80,9 +83,7 @@ function readActivity(
     peserta: readPeserta(from.form('peserta') ?? old?.peserta),
     updatedAt: now,
   })
-  if (old?.hariAktif.length) initial.hariAktif = old.hariAktif
-  if (Array.isArray(days) && days.length > 0) initial.hariAktif = days.map(String)
-  return old ? { ...initial, id: old.id } : initial
+  return old ? { ...activity, id: old.id } : activity
 }
 
 function readPeserta(value: string | undefined): string {

@@ -2,7 +2,7 @@ import { PostModel, PostScheduleModel, ScheduleModel, ShiftModel, SpecialTaskMod
 import type { ServerRecord } from './server-record'
 
 export function readShift(from: ServerRecord): ShiftModel {
-  return ShiftModel.create({
+  return ShiftModel.whole({
     serverId: from.id('id'),
     name: from.text('name') ?? '',
     startTime: from.text('startTime') ?? '00:00',
@@ -11,7 +11,7 @@ export function readShift(from: ServerRecord): ShiftModel {
 }
 
 export function readSchedule(from: ServerRecord): ScheduleModel {
-  return ScheduleModel.create({
+  return ScheduleModel.whole({
     serverId: from.id('id'),
     userId: from.id('userId'),
     shiftId: from.id('shiftId'),
@@ -27,7 +27,7 @@ export function readSchedule(from: ServerRecord): ScheduleModel {
 }
 
 export function readPost(from: ServerRecord): PostModel {
-  return PostModel.create({
+  return PostModel.whole({
     serverId: from.id('id'),
     qrCodeString: from.id('qrCodeString').toUpperCase(),
     postName: from.text('postName') ?? '',
@@ -39,7 +39,7 @@ export function readPost(from: ServerRecord): PostModel {
 }
 
 export function readPostSchedule(from: ServerRecord): PostScheduleModel {
-  return PostScheduleModel.create({
+  return PostScheduleModel.whole({
     serverId: from.id('id', 'serverId'),
     postId: from.id('postId'),
     shiftId: from.id('shiftId'),
@@ -53,7 +53,7 @@ export function readPostSchedule(from: ServerRecord): PostScheduleModel {
 }
 
 export function readSpecialTask(from: ServerRecord, now: Date): SpecialTaskModel {
-  return SpecialTaskModel.create({
+  return SpecialTaskModel.whole({
     serverId: from.id('id'),
     qrCodeString: from.id('qrCodeString').toUpperCase(),
     eventName: from.text('eventName') ?? '',

@@ -25,7 +25,7 @@ export async function applyServerExitPermits(
       const exitTime = from.date('exitTime') ?? old?.exitTime ?? now
       const isReturnGiven = from.form('actualReturnTime') !== null
       const room = from.form('studentKamar', 'nama_kamar') ?? studentOf(from).form('kamar')
-      return IzinKeluarModel.create({
+      return IzinKeluarModel.whole({
         localId,
         userId: from.form('userId') ?? old?.userId ?? '',
         studentId: readStudentId(from) || old?.studentId.trim() || findStudentId(from),
@@ -94,7 +94,7 @@ export async function applyServerGuests(
     applyByLocalId(bukuTamuCollection, list, (from, localId, old) => {
       const entryTime = from.date('entryTime') ?? old?.entryTime ?? now
       const isExitGiven = from.form('exitTime') !== null
-      return BukuTamuModel.create({
+      return BukuTamuModel.whole({
         localId,
         userId: from.form('userId') ?? old?.userId ?? '',
         guestName: from.form('guestName') ?? old?.guestName ?? 'Tamu',

@@ -38,7 +38,7 @@ function readAttendance(from: ServerRecord, now: Date): AttendanceModel | null {
   const userId = from.id('userId')
   if (!localId || !userId) return null
   const checkInTime = from.date('checkInTime')
-  return AttendanceModel.create({
+  return AttendanceModel.whole({
     localId,
     userId,
     scheduleId: from.id('scheduleId') || null,
@@ -67,7 +67,7 @@ export async function applyRecentPatrols(
   return patrolCollection.write(async () =>
     applyByLocalId(patrolCollection, list, (from, localId, old) => {
       const scanTime = from.date('scanTime') ?? old?.scanTime ?? now
-      return PatrolModel.create({
+      return PatrolModel.whole({
         localId,
         userId: from.form('userId') ?? old?.userId ?? '',
         postId: from.form('postId') ?? old?.postId ?? '',

@@ -9,7 +9,7 @@ import { menuConfigFromJson } from '../wire'
 import type { ServerRecord } from './server-record'
 
 export function readViolationRule(from: ServerRecord): ViolationRuleModel {
-  return ViolationRuleModel.create({
+  return ViolationRuleModel.whole({
     serverId: from.id('id'),
     ruleName: from.text('ruleName') ?? '',
     points: from.integer('points') ?? 0,
@@ -24,7 +24,7 @@ export function readMenu({ source }: ServerRecord): MobileMenuConfigModel | null
 }
 
 export function readNotification(from: ServerRecord, now: Date): NotificationModel {
-  return NotificationModel.create({
+  return NotificationModel.whole({
     serverId: from.id('id', 'serverId'),
     userId: from.id('userId'),
     title: from.text('title') ?? '',

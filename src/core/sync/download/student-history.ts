@@ -3,7 +3,7 @@ import { lenientInt } from '@/core/numbers'
 import type { ServerRecord } from './server-record'
 
 export function readPrestasi(from: ServerRecord, now: Date): PrestasiModel {
-  return PrestasiModel.create({
+  return PrestasiModel.whole({
     serverId: from.id('id'),
     santriServerId: from.id('santriId'),
     jenisPrestasi: from.text('jenisPrestasi') ?? '',
@@ -20,7 +20,7 @@ export function readPrestasi(from: ServerRecord, now: Date): PrestasiModel {
 }
 
 export function readRiwayatJabatan(from: ServerRecord): RiwayatJabatanModel {
-  return RiwayatJabatanModel.create({
+  return RiwayatJabatanModel.whole({
     serverId: from.id('id'),
     santriServerId: from.id('santriId'),
     jabatan: from.text('jabatan') ?? '',
@@ -32,7 +32,7 @@ export function readRiwayatJabatan(from: ServerRecord): RiwayatJabatanModel {
 }
 
 export function readBeasiswa(from: ServerRecord, now: Date): PenerimaBeasiswaModel {
-  return PenerimaBeasiswaModel.create({
+  return PenerimaBeasiswaModel.whole({
     serverId: from.id('id'),
     santriServerId: from.id('siswaId', 'santriServerId'),
     beasiswaId: from.id('beasiswaId'),

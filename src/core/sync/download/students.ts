@@ -53,7 +53,7 @@ const faceOf = (student: SantriModel) => ({
 
 export function readStudent(from: ServerRecord, now: Date): SantriModel {
   const card = from.form('rfidUid')
-  return SantriModel.create({
+  return SantriModel.whole({
     serverId: from.id('id', 'serverId'),
     noInduk: from.id('noInduk', 'nis'),
     nama: from.text('nama', 'namaLengkap') ?? '',

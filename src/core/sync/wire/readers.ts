@@ -20,7 +20,7 @@ function parseDateOr(value: unknown, fallback: Date): Date {
 
 export function menuConfigFromJson(json: ServerMap): MobileMenuConfigModel {
   const roles = json.visibleRoles
-  return MobileMenuConfigModel.create({
+  return MobileMenuConfigModel.whole({
     menuKey: required(json, 'string', '', 'key', 'menuKey'),
     label: required(json, 'string', '', 'label'),
     orderIndex: lenientInt(json.orderIndex),
@@ -41,7 +41,7 @@ export function absensiFromServerMap(
   if ((id === '' && santriServerId === '') || !waktuScan) return null
 
   const student = studentsByServerId.get(santriServerId)
-  return AbsensiModel.create({
+  return AbsensiModel.whole({
     localId: id || crypto.randomUUID(),
     santriServerId,
     rfidUid: student?.rfidUid ?? '',

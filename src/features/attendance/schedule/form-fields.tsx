@@ -1,11 +1,12 @@
 import ScheduleIcon from '@mui/icons-material/ScheduleOutlined'
 import type { ReactNode } from 'react'
+import { weekDays } from '@/core/time'
 import { overlaysProvider } from '@/ui/overlays'
 import { ChoiceChip } from '@/ui/pieces'
 import { useNotifier } from '@/ui/state'
 import { dayPresets, formatClockText, isSameDays, parseTimeOfDay, type TimeOfDay, toggleDay } from './form'
 import styles from './form.module.css'
-import { shortDay, weekDays } from './rules'
+import { shortDay } from './rules'
 import { TimePicker } from './TimePicker'
 
 interface FieldProps<T> {

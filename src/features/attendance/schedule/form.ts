@@ -1,6 +1,6 @@
 import type { KegiatanAbsensiModel } from '@/core/database'
 import { parseIntTrimmed } from '@/core/numbers'
-import { weekDays } from './rules'
+import { weekDays } from '@/core/time'
 
 /** What the form of an activity holds while somebody fills it in. */
 export interface KegiatanForm {

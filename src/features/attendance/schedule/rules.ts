@@ -1,8 +1,7 @@
 import { isActiveOnDay, type KegiatanAbsensiModel } from '@/core/database'
 import { type ActivityStatus, activityStatus } from '@/core/kegiatan'
-import { indonesianDayName, toWib } from '@/core/time'
+import { indonesianDayName, toWib, weekDays } from '@/core/time'
 
-export const weekDays = ['Senin', 'Selasa', 'Rabu', 'Kamis', 'Jumat', 'Sabtu', 'Minggu']
 export const shortDay = (day: string) => (weekDays.includes(day) ? day.slice(0, 3) : day)
 
 export const categoryFilters = [
