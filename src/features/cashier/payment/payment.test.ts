@@ -26,11 +26,7 @@ test('the card travels as its number, and the receipt tells what the school has 
   })
   expect(calls).toEqual([
     ['pos/verify-rfid', { rfidUid: '1446253060', merchantId: 7 }],
-    [
-      'pos/payment',
-      { rfidUid: '1446253060', pin: '123456', merchantId: 7, amount: 23_000, shiftId: 's1' },
-      { headers: { 'Idempotency-Key': expect.any(String) } },
-    ],
+    ['pos/payment', { rfidUid: '1446253060', pin: '123456', merchantId: 7, amount: 23_000, shiftId: 's1' }],
   ])
   const holder = { namaLengkap: 'Ahmad', nis: '240001', currentBalance: 185_000 }
   expect(outcome).toEqual({
