@@ -51,7 +51,7 @@ test('a repeat that fails again gives an error, and the next request works', asy
   school.answer = async ({ url }) =>
     url.endsWith('/stubborn') ? Response.json({ message: 'Tidak.' }, { status: 401 }) : undefined
   const refused = Promise.all([api.apiGet('stubborn'), api.apiGet('stubborn')])
-  await expect(refused).rejects.toEqual(new ApiException('Tidak.', 401))
+  await expect(refused).rejects.toEqual(new ApiException('Tidak.', 401, 'Tidak.'))
   expect(await api.apiGet('auth/me')).toBeTruthy()
 })
 

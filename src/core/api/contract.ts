@@ -38,6 +38,8 @@ export class ApiException extends Error {
   constructor(
     message: string,
     readonly statusCode: number | null = null,
+    /** The school's own words, where it gave any. */
+    readonly said: string | null = null,
   ) {
     super(message)
     this.name = 'ApiException'
