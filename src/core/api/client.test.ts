@@ -52,7 +52,7 @@ test('a repeat that fails again gives an error, and the next request works', asy
   school.answer = async ({ url }) =>
     url.endsWith('/stubborn') ? Response.json({ message: 'Tidak.' }, { status: 401 }) : undefined
   const refused = Promise.all([api.apiGet('stubborn'), api.apiGet('stubborn')])
-  await expect(refused).rejects.toEqual(new ApiException('Tidak.', 401))
+  await expect(refused).rejects.toEqual(new ApiException('Tidak.', 401, { said: 'Tidak.' }))
   expect(await api.apiGet('auth/me')).toBeTruthy()
 })
 
@@ -83,7 +83,9 @@ test('the page of a proxy is no answer, an empty one is', async () => {
   school.answer = page('')
   expect(await api.apiPatch('guests/1/checkout', {})).toBeNull()
   school.answer = page('<html>', 502)
-  await expect(api.apiGet('guests')).rejects.toEqual(new ApiException('Server Error (502).', 502))
+  await expect(api.apiGet('guests')).rejects.toEqual(
+    new ApiException('Server Error (502).', 502, { said: 'Server Error (502).' }),
+  )
 })
 
 test('what failed without a network has never been sent, any other lost answer may be a yes', async () => {

@@ -161,7 +161,9 @@ export class ApiClient implements SchoolApi {
     const result = await this.refreshTokenOnce(refusedToken)
     if (session.signal.aborted) return null
     if (result === 'invalidSession') await this.#endSession(session, refusedToken)
-    return result === 'refreshed' ? readAuthToken(this.around.platform.secrets) : null
+    if (result !== 'refreshed') return null
+    const token = await readAuthToken(this.around.platform.secrets)
+    return session.signal.aborted ? null : token
   }
 
   async #endSession(session: SessionScope, refusedToken: string | null): Promise<void> {

@@ -35,14 +35,20 @@ export interface SchoolApi {
 
 /** A failed call: a sentence for people, and the HTTP status when an answer arrived. */
 export class ApiException extends Error {
+  /** The school's own words, where it gave any. */
+  readonly said: string | null
+  /** False when the device had no network to begin with: the school has heard nothing. */
+  readonly wasSent: boolean
+
   constructor(
     message: string,
     readonly statusCode: number | null = null,
-    /** False when the device had no network to begin with: the school has heard nothing. */
-    readonly wasSent = true,
+    { said = null, wasSent = true }: { said?: string | null; wasSent?: boolean } = {},
   ) {
     super(message)
     this.name = 'ApiException'
+    this.said = said
+    this.wasSent = wasSent
   }
 
   override toString(): string {
