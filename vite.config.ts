@@ -7,17 +7,30 @@ import { contentPolicy } from './scripts/content-policy.ts'
 
 const { version, buildNumber } = JSON.parse(readFileSync(new URL('./package.json', import.meta.url), 'utf8'))
 
-/** The built page may load from the school's own hosts and from nowhere else. */
-const policy: Plugin = {
-  name: 'content-policy',
+const STYLE_SHEETS = / *<link rel="stylesheet"[^>]*>\n/g
+
+/**
+ * The built page may load from the school's own hosts and from nowhere else. Its style sheets stand at the end,
+ * where the first picture does not wait for them, but the application does.
+ */
+const builtPage: Plugin = {
+  name: 'built-page',
   apply: 'build',
-  transformIndexHtml: () => [
-    {
-      tag: 'meta',
-      attrs: { 'http-equiv': 'Content-Security-Policy', content: contentPolicy() },
-      injectTo: 'head-prepend',
-    },
-  ],
+  transformIndexHtml: {
+    order: 'post',
+    handler: page => ({
+      html: page
+        .replace(STYLE_SHEETS, '')
+        .replace('  </body>', `${page.match(STYLE_SHEETS)?.join('') ?? ''}  </body>`),
+      tags: [
+        {
+          tag: 'meta',
+          attrs: { 'http-equiv': 'Content-Security-Policy', content: contentPolicy(page) },
+          injectTo: 'head-prepend',
+        },
+      ],
+    }),
+  },
 }
 
 export default defineConfig({
@@ -54,7 +67,7 @@ export default defineConfig({
   },
   plugins: [
     react(),
-    policy,
+    builtPage,
     schoolPlugin(),
     VitePWA({
       strategies: 'injectManifest',
