@@ -9,7 +9,6 @@ import {
   watchDatabase,
 } from '@/core/database'
 import { platformProvider } from '@/core/device'
-import { faceTemplateSyncProvider } from '@/core/faces'
 import { alwaysOnScreenWhile } from '@/core/screen'
 import { type ScanFeedbackService, scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, Notifier } from '@/core/state'
@@ -119,7 +118,6 @@ export class AttendanceDesk extends Notifier<DeskState> {
       if (state === 'paused') return
       this.checkScanDeviceClock()
       this.#refresh()
-      this.#refreshFaces()
     }, watching)
     this.#cards.follow(watching)
     watchDatabase(
@@ -243,14 +241,6 @@ export class AttendanceDesk extends Notifier<DeskState> {
   restartReaderForMode(): void {
     const { selectedKegiatan, inputMode } = this.state
     this.readers.read(selectedKegiatan && inputMode !== 'face' ? inputMode : null)
-    this.#refreshFaces()
-  }
-
-  /** Who was enrolled elsewhere is known here a little later; nobody waits for it. */
-  #refreshFaces(): void {
-    const { selectedKegiatan, inputMode } = this.state
-    if (!selectedKegiatan || inputMode !== 'face') return
-    void this.container.get(faceTemplateSyncProvider).deltaFaceSyncIfDue()
   }
 
   #refuseUnreadableCard(): void {

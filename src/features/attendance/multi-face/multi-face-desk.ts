@@ -7,7 +7,6 @@ import {
   localDataServiceProvider,
 } from '@/core/database'
 import { platformProvider } from '@/core/device'
-import { faceTemplateSyncProvider } from '@/core/faces'
 import { alwaysOnScreenWhile } from '@/core/screen'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
@@ -105,7 +104,6 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
   #begin(): void {
     void this.checkDeviceClock()
     void this.refresh()
-    void this.container.get(faceTemplateSyncProvider).deltaFaceSyncIfDue()
   }
 
   /** A tablet that sleeps and wakes must not pile up one and the same dialog. */
