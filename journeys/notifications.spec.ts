@@ -125,3 +125,17 @@ test('a tap never costs a guard what is open, and the lock screen tells nobody',
   await expect(bell(page)).toBeVisible()
   await expect.poll(phone.titles).toEqual([])
 })
+
+test('a student reads what is written about a violation, and gets no further than that', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await writeTo(school, 'santri', 'Pelanggaran Santri Tercatat', '/pelanggaran')
+  await signIn('santri')
+  await isSynced(page)
+  await bell(page).click()
+  await page.getByRole('button', { name: /^Pelanggaran Santri Tercatat/ }).click()
+  await expect(page.getByRole('heading', { name: 'Pelanggaran Santri Tercatat' })).toBeVisible()
+  await expect(page.getByRole('tab', { name: 'Catat Baru' })).toBeHidden()
+})

@@ -76,7 +76,9 @@ test('Sunday at the gate: a father’s card, his daughter is called, and the nex
 
   await expect(button(page, 'Cek Data Wali')).toBeVisible()
   await scan(page, families[3]?.cards.ayah ?? '')
-  await expect(page.getByText(families[3]?.father ?? '')).toBeVisible()
+  // The history knows him too.
+  const desk = page.getByRole('tabpanel', { name: 'Panggil Santri' })
+  await expect(desk.getByText(families[3]?.father ?? '')).toBeVisible()
   await expect(page.getByLabel('Catatan kunjungan (opsional)')).toHaveValue('')
   await button(page, 'Batal').click()
 
