@@ -38,6 +38,7 @@ export {
   type FaceTemplate,
   findBestFaceMatch,
   isCompatibleTemplate,
+  isSameFace,
   MATCH_SIMILARITY,
 } from './matcher'
 export { type OnlineFaceService, onlineFacesProvider } from './online'

@@ -15,7 +15,7 @@ import { mergeServerAttendance } from '@/core/sync/download'
 import { syncServiceProvider } from '@/core/sync/service'
 import { formatYmd, toWib } from '@/core/time'
 import { MultiFaceScan, type RecognisedFace } from '@/ui/faces/multi'
-import { warnAboutClock } from '../desk/dialogs'
+import { noticeClock } from '../desk/dialogs'
 import { watchFullSync } from '../desk/sync-actions'
 import { ActivityPickerNotifier } from '../picker/activity-picker'
 import { PrayerSessionNotifier } from '../prayer'
@@ -110,7 +110,7 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
   async checkDeviceClock(): Promise<void> {
     if (this.#isAskingClock) return
     this.#isAskingClock = true
-    await warnAboutClock(this.container)
+    await noticeClock(this.container)
     this.#isAskingClock = false
   }
 
