@@ -1,7 +1,7 @@
 import ArrowBack from '@mui/icons-material/ArrowBack'
 import VerifiedUserOutlined from '@mui/icons-material/VerifiedUserOutlined'
 import IconButton from '@mui/material/IconButton'
-import { useCallback, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { ProblemBox } from '@/ui/entries'
 import { pageStackProvider, useBackHandler } from '@/ui/pages'
 import { useContainer, useNotifier, useWatch } from '@/ui/state'
@@ -23,6 +23,9 @@ export function AktivasiScreen() {
   const [aktivasi] = useState(() => new AktivasiNotifier(container))
   const { step, errorText } = useWatch(aktivasi.stateAtom)
   useBackHandler(useCallback(() => aktivasi.goBackOneStep(), [aktivasi]))
+  const card = useRef<HTMLElement>(null)
+  // The next step begins at its first field, the success with its heading.
+  useEffect(() => () => card.current?.querySelector<HTMLElement>('input, [tabindex="-1"]')?.focus(), [step])
   const Content = contents[step]
   return (
     <main className={styles.screen}>
@@ -43,7 +46,7 @@ export function AktivasiScreen() {
           <p>CORVANTA — Pondok Pesantren Selvagra</p>
         </header>
         {step !== 'success' && <StepIndicator current={step} />}
-        <section className={styles.card}>
+        <section ref={card} className={styles.card}>
           {errorText && <ProblemBox text={errorText} />}
           <Content aktivasi={aktivasi} />
         </section>
