@@ -163,6 +163,7 @@ test('a desk that stays open overnight begins the next day anew', async ({ page,
   await page.clock.setSystemTime('2026-03-04T00:00:00+07:00')
   await page.clock.runFor(60_000)
   await expect(page.getByText('Belum ada absensi hari ini')).toBeVisible()
+  await expect(spoken(page)).toHaveText('')
   await fauzanScansAt('04T05:14:00')
   await expect(spoken(page)).toHaveText('Presensi dibuka mulai pukul 05:15 WIB')
   await fauzanScansAt('04T05:15:00')

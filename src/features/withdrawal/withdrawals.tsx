@@ -3,6 +3,7 @@ import { SchoolRecords } from '@/core/api/school-records'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
 import { snackbarsProvider } from '@/ui/overlays'
+import { pageStackProvider } from '@/ui/pages'
 import { candidateSearchProvider } from './candidate-search'
 import { askContinueStudy } from './continue-study'
 import { showBoyongDetailSheet } from './DetailSheet'
@@ -17,6 +18,10 @@ export const boyongSubmissionsProvider = notifierProvider((watch, container) => 
     repository.fetchBoyongSubmissions(signal).catch(withBoyongText),
   )
 })
+
+/** A reason can be written as well as chosen. */
+const REASONS_MS = 2000
+const noReasonsAfter = (ms: number) => new Promise<string[]>(resolve => setTimeout(() => resolve([]), ms))
 
 export type BoyongTab = 'diproses' | 'ajukan' | 'riwayat'
 
@@ -98,12 +103,14 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
 
   /** None when somebody has left it on the way. */
   async #askForSubmission(candidate: BoyongCandidate) {
+    const pages = this.container.get(pageStackProvider.notifier)
+    const page = pages.top
     // Asked for while somebody reads, so that nobody waits for them between two sheets.
     const reasons = this.#repository.fetchBoyongReasons().catch(() => [])
     const detail = await showBoyongDetailSheet(this.container, candidate.id, { isSelectable: true })
     if (!detail || this.#open.aborted) return null
-    const presets = await reasons
-    if (this.#open.aborted) return null
+    const presets = await Promise.race([reasons, noReasonsAfter(REASONS_MS)])
+    if (this.#open.aborted || pages.top !== page) return null
     const reason = await showReasonPicker(this.container, {
       title: `Ajukan boyong: ${candidate.nama}`,
       subtitle: 'Status santri langsung berubah dan kamarnya dikosongkan.',
