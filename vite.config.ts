@@ -8,19 +8,29 @@ import { settings } from './src/settings.ts'
 
 const { version, buildNumber } = JSON.parse(readFileSync(new URL('./package.json', import.meta.url), 'utf8'))
 
-/** The built page may load from the school's own hosts and from nowhere else. */
-const policy: Plugin = {
-  name: 'content-policy',
+const STYLE_SHEETS = / *<link rel="stylesheet"[^>]*>\n/g
+
+/**
+ * The built page may load from the school's own hosts and from nowhere else. Its style sheets stand at the end,
+ * where the first picture does not wait for them, but the application does.
+ */
+const builtPage: Plugin = {
+  name: 'built-page',
   apply: 'build',
   // An address that no browser would accept ends the build before it has begun.
-  configResolved: () => void contentPolicy(),
-  transformIndexHtml: () => [
-    {
-      tag: 'meta',
-      attrs: { 'http-equiv': 'Content-Security-Policy', content: contentPolicy() },
-      injectTo: 'head-prepend',
-    },
-  ],
+  configResolved: () => void contentPolicy(''),
+  transformIndexHtml: {
+    order: 'post',
+    // A web server's header wants the same text, so it stands here as it is, without entities.
+    handler: page =>
+      page
+        .replace(STYLE_SHEETS, '')
+        .replace('  </body>', `${page.match(STYLE_SHEETS)?.join('') ?? ''}  </body>`)
+        .replace(
+          '<head>',
+          `<head>\n    <meta http-equiv="Content-Security-Policy" content="${contentPolicy(page)}" />`,
+        ),
+  },
 }
 
 const school: Plugin = {
@@ -64,7 +74,7 @@ export default defineConfig({
   },
   plugins: [
     react(),
-    policy,
+    builtPage,
     school,
     schoolPlugin(),
     VitePWA({

@@ -11,6 +11,7 @@ export default defineConfig({
     testTimeout: 30_000,
     setupFiles: ['scripts/patience.ts'],
     expect: { poll: { timeout: 15_000 } },
+    browser: { connectTimeout: 300_000 },
     projects: [
       {
         extends: true,

@@ -53,16 +53,15 @@ async function benchRecords(browser: Browser): Promise<void> {
 
 async function benchFaces(browser: Browser): Promise<void> {
   const page = await browser.newPage()
-  await page.goto('http://127.0.0.1:4180/bench/faces.html')
+  await page.goto(`${ADDRESS}/bench/faces.html`)
   await page.waitForFunction('window.bench')
   line('Face found among 3,000', ...((await page.evaluate('window.bench.match()')) as Pair))
-  const persons = (await page.evaluate(`window.bench.tellApart(${JSON.stringify(readFacePictures())})`)) as {
-    look: string
-    seen: number
-    missed: number
-    wrong: number
-  }[]
-  console.table(persons)
+  const others = readFacePictures()
+  if (others.length > 0) {
+    console.table(await page.evaluate(`window.bench.tellApart(${JSON.stringify(others)})`))
+  } else {
+    console.log('Nobody was compared: no test faces (Debian: python3-skimage, or name their file in FACES).')
+  }
 
   const browserTools = await page.context().newCDPSession(page)
   await browserTools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })

@@ -85,3 +85,14 @@ test('a teacher writes to two of the management; a student only reads', async ({
   await expect(send).toBeHidden()
   await expect(recipient('Hasan Basri')).toBeDisabled()
 })
+
+test('a student reads the own violations, and never comes to where staff record them', async ({
+  page,
+  signIn,
+}) => {
+  await signIn('santri')
+  await isSynced(page)
+  await openMenu(page, /^Pelanggaran/, 'Riwayat Pelanggaran')
+  await expect(page.getByRole('heading', { name: /^Daftar/ })).toBeVisible()
+  await expect(page.getByRole('tab', { name: 'Catat Baru' })).toBeHidden()
+})

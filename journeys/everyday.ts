@@ -103,8 +103,28 @@ export const tapNotification = (context: BrowserContext, title: string) =>
     )
     .toBe(true)
 
-/** What a screen reader needs of all that is shown now: names for controls and pictures, and roles that fit. */
+/**
+ * What a screen reader needs of all that is shown now: names for controls and pictures, roles that fit, and the
+ * messages that lie over a dialog.
+ */
 export async function isReadOut(page: Page) {
+  const messages = page
+    .getByRole('status', { includeHidden: true })
+    .or(page.getByRole('alert', { includeHidden: true }))
+  const unheard = await messages.evaluateAll(all =>
+    all
+      .filter(message => {
+        const words = document.createRange()
+        words.selectNodeContents(message)
+        const { x, y, width, height } = words.getBoundingClientRect()
+        const isSeen = width > 0 && message.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+        return isSeen && message.closest('[aria-hidden="true"]')
+      })
+      .map(message => message.textContent),
+  )
+  expect(unheard).toEqual([])
+  // The rest waits now and then, also where the clock was stopped so that a message stays.
+  await page.clock.resume()
   const rules = ['cat.name-role-value', 'cat.aria', 'cat.forms', 'cat.text-alternatives']
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().withTags(rules).analyze()
   expect(violations.map(({ help, nodes }) => [help, ...nodes.map(({ html }) => html)])).toEqual([])

@@ -2,10 +2,17 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import astronaut from './astronaut-face.json' with { type: 'json' }
 import type { School } from './fixtures'
+import others from './queue-faces.json' with { type: 'json' }
 
-/** Somebody before the camera. "other" is no portrait of anybody: the first face, widened until it is a stranger's. */
+/**
+ * How wide the first face is drawn, and how long its eyes, nose, mouth and chin, until it is another person's. So
+ * there are enough people without a portrait of anybody.
+ */
+type Shape = readonly number[]
+
+/** Somebody before the camera. "other" is nobody whom the school knows. */
 export interface Standing {
-  readonly who?: 'astronaut' | 'other'
+  readonly who?: 'astronaut' | 'other' | Shape
   /** The face's middle, as a share of the picture's width from its left; 0.5 unless given. */
   readonly at?: number
   /** The face's width as a share of the picture's height: 0.4 unless given, 0.65 for enrolments. */
@@ -13,6 +20,10 @@ export interface Standing {
   /** Above 0 the head leans to the right of the picture. */
   readonly tilt?: number
 }
+
+const ahmad = { id: 'siswa-1', name: 'Ahmad Fauzan', shape: [1, 1, 1, 1, 1], embedding: astronaut }
+/** Students who come one after the other. */
+export const queue = [ahmad, ...others]
 
 const portrait = readFileSync(new URL('../src/platform/face-engine/astronaut.jpg', import.meta.url))
 
@@ -23,11 +34,30 @@ export async function cameraOf(page: Page) {
   return {
     show: (...people: Standing[]) =>
       page.evaluate(standing => (window as unknown as { stand: Stand }).stand(standing), people),
+    /**
+     * The queue passes: everybody stays for three seconds, and the next one steps into the place 0.4 s later. Gives
+     * the name that each of them has read last, in the pieces of the page that `words` selects.
+     */
+    hurry: (words: string) => page.evaluate(hurry, { queue, words }),
   }
 }
 
+export const enrolQueue = (school: School) =>
+  Promise.all(queue.map(({ id, embedding }) => enrol(school, id, embedding)))
+
+/** Whose attendance has arrived at the school, as often as it has. */
+export async function countedAt(school: School): Promise<string[]> {
+  const uploads = await school.received('absensi/sync')
+  return uploads
+    .flatMap(({ body }) => (body as { absensiList: { siswaId: string }[] }).absensiList)
+    .map(({ siswaId }) => siswaId)
+    .sort()
+}
+
 /** The school knows the astronaut as this student; devices hear of it with their next download. */
-export async function enrolAstronaut({ address }: School, studentId: string) {
+export const enrolAstronaut = (school: School, studentId: string) => enrol(school, studentId, astronaut)
+
+async function enrol({ address }: School, studentId: string, embedding: readonly number[]) {
   const send = async (method: string, path: string, body: object, token = '') => {
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` }
     const answer = await fetch(`${address}/api/${path}`, { method, headers, body: JSON.stringify(body) })
@@ -36,25 +66,74 @@ export async function enrolAstronaut({ address }: School, studentId: string) {
   }
   const { token } = await send('POST', 'auth/login', { email: 'guru', password: 'demo-selvagra' })
   const face = {
-    faceEmbedding: astronaut,
-    faceEmbedding192d: astronaut,
+    faceEmbedding: embedding,
+    faceEmbedding192d: embedding,
     faceModelVersion: 'mobilefacenet-192d',
   }
   await send('PUT', `absensi/face-enrollment/${studentId}`, face, token)
 }
 
 type Stand = (people: Standing[]) => void
+interface Watched {
+  stand: Stand
+  /** How many pictures the device has taken. */
+  looks: number
+}
+
+/** Runs in the page. */
+async function hurry({ queue: students, words }: { queue: { name: string; shape: Shape }[]; words: string }) {
+  const camera = window as unknown as Watched
+  const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+  const read: (string | undefined)[] = []
+  for (const { shape } of students) {
+    let name: string | undefined
+    const [start, looks] = [performance.now(), camera.looks]
+    camera.stand([{ who: shape }])
+    // A device that is slow to look gets as many looks as a quick one.
+    while (performance.now() - start < 3000 || camera.looks - looks < 7) {
+      await pause(50)
+      const shown = [...document.querySelectorAll(words)].filter(each => each.checkVisibility())
+      const text = shown.map(each => each.textContent).join()
+      name = students.find(each => text.includes(each.name))?.name ?? name
+    }
+    read.push(name)
+    camera.stand([])
+    await pause(400)
+  }
+  return read
+}
 
 /** Runs in the page. */
 function install(address: string): void {
   const photo = new Image()
   photo.src = address
   let people: Standing[] = []
-  Object.assign(window, {
-    stand: (next: Standing[]) => {
+  const watched: Watched = {
+    stand: next => {
       people = next
     },
-  })
+    looks: 0,
+  }
+  Object.assign(window, watched)
+  const take = window.createImageBitmap
+  window.createImageBitmap = (...picture: unknown[]) => {
+    if (picture[0] instanceof HTMLVideoElement) (window as unknown as Watched).looks++
+    return Reflect.apply(take, window, picture)
+  }
+
+  /** Band by band, from the hair to the throat. */
+  const drawFace = (brush: CanvasRenderingContext2D, [width = 1, ...heights]: Shape) => {
+    const edges = [-124, -45, -12, 14, 32, 140]
+    // The eyes keep their place.
+    let top = -91 - 33 * (heights[0] ?? 1)
+    for (const [band, from] of edges.slice(0, -1).entries()) {
+      const height = (edges[band + 1] as number) - from
+      const drawn = height * (heights[band - 1] ?? 1)
+      const place = [-224 * width, top, photo.width * width, drawn + 0.5] as const
+      brush.drawImage(photo, 0, 124 + from, photo.width, height, ...place)
+      top += drawn
+    }
+  }
 
   const paint = (brush: CanvasRenderingContext2D) => {
     brush.resetTransform()
@@ -73,7 +152,8 @@ function install(address: string): void {
       brush.ellipse(0, -8, 74, 92, 0, 0, 7)
       brush.clip()
       brush.filter = who === 'other' ? 'saturate(1.8) brightness(0.75)' : 'none'
-      brush.drawImage(photo, -224, -124)
+      if (typeof who === 'string') brush.drawImage(photo, -224, -124)
+      else drawFace(brush, who)
       brush.restore()
     }
   }

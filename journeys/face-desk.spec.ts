@@ -1,5 +1,5 @@
 import { isReadOut, isSynced, openDesk, openMenu, patiently } from './everyday'
-import { cameraOf, enrolAstronaut } from './face-camera'
+import { cameraOf, countedAt, enrolAstronaut, enrolQueue, queue } from './face-camera'
 import { expect, test } from './fixtures'
 
 test('a student without a card looks at the tablet, also without a network, and is counted once', async ({
@@ -34,6 +34,26 @@ test('a student without a card looks at the tablet, also without a network, and 
   await expect
     .poll(sent, patiently)
     .toMatchObject([{ siswaId: 'siswa-1', status: 'Hadir', metodeVerifikasi: 'FACE' }])
+})
+
+test('a hurried queue is counted whole, and everybody reads their own name', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  test.slow()
+  const camera = await cameraOf(page)
+  await enrolQueue(school)
+  await signIn('guru')
+  await openDesk(page)
+  await page.getByRole('button', { name: 'Face ID' }).click()
+  await expect(page.getByText('Posisikan wajah Anda tepat di dalam garis oval')).toBeVisible({
+    timeout: 60_000,
+  })
+  const read = await camera.hurry('[aria-label="Hasil terakhir"] h2, [role="status"]')
+  expect(read).toEqual(queue.map(({ name }) => name))
+  await page.getByRole('button', { name: 'Kembali' }).click()
+  await expect.poll(() => countedAt(school), patiently).toEqual(queue.map(({ id }) => id))
 })
 
 test('a teacher looks up who stands there, and then the next one', async ({ page, school, signIn }) => {

@@ -12,6 +12,7 @@ export interface School {
   received(path?: string): Promise<{ time: string; method: string; path: string; body: unknown }[]>
   fault(fault: {
     path: string
+    method?: string
     kind: 'late' | 'refused' | 'lost'
     times: number
     status?: number
@@ -35,6 +36,8 @@ export const test = base.extend<
         build: { outDir },
         preview: { port, strictPort: true },
       })
+      // Only on a connection that it has used before does a browser send a lost request again by itself.
+      Object.assign(server.httpServer, { keepAliveTimeout: 120_000 })
       const address = `http://localhost:${port}`
       const send = async (path: string, body: unknown) => {
         const answer = await fetch(`${address}/api/school/${path}`, {

@@ -182,3 +182,37 @@ test('the phone is counted through the night shift, and no longer in the morning
   await openProfile()
   await expect(page.getByText('Shift Selesai')).toBeVisible()
 })
+
+test('after the night a guard reads when the next one begins, and does not begin it by mistake', async ({
+  page,
+  context,
+  school,
+  signIn,
+}) => {
+  await setTime(context, school, '2026-03-03T22:05:00+07:00')
+  await signIn('satpam')
+  await isSynced(page)
+  await openScan(page, /^Gerbang Utama/)
+  const choose = async (code: string, night: RegExp) => {
+    inView.code = code
+    await button(page, night).click()
+    inView.code = null
+  }
+  await choose('ABSEN-IN', /^Shift Malam Tgl 2026-03-03/)
+  await expect(verdict(page)).toContainText('Absen MASUK TEPAT WAKTU')
+
+  await context.clock.setSystemTime(at('06:10', '2026-03-04'))
+  await button(page, 'Pindai Lagi').click()
+  await choose('ABSEN-OUT', /^Shift Malam Tgl 2026-03-03/)
+  await expect(verdict(page)).toContainText('Absen PULANG TEPAT WAKTU')
+  await button(page, 'Pindai Lagi').click()
+  await choose('ABSEN-IN', /^Shift Malam Tgl 2026-03-04/)
+  const question = page.getByRole('dialog', { name: 'Absen Masuk Lebih Awal?' })
+  await expect(question).toContainText('Shift Malam baru mulai pukul 22:00. Absen masuk sekarang?')
+  await question.getByRole('button', { name: 'Batal' }).click()
+  await expect(question).toBeHidden()
+
+  await button(page, 'Kembali').click()
+  await expect(page.getByText('Masuk pukul 22:00', { exact: true })).toBeVisible()
+  await expect(page.getByText(/Belum Absen Masuk/)).toBeHidden()
+})

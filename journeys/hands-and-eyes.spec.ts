@@ -57,3 +57,20 @@ test('whoever taps twice opens a page, and changes nothing on it', async ({ page
   await expect(page.getByRole('heading', { name: 'Pilih Kegiatan Absensi' })).toBeVisible()
   await expect(current).toBeChecked()
 })
+
+test('a father hears that a number has been copied while its sheet is open', async ({ page, signIn }) => {
+  const button = (name: string | RegExp) => page.getByRole('button', { name })
+  await signIn('wali')
+  await button('Menu Portal Santri').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Tabungan' }).click()
+  await button('Top Up').click()
+  await page.getByLabel('Nominal Setoran (Rp)').fill('10000')
+  await button(/^Transfer Bank/).click()
+  const copy = button(/^Salin Nomor rekening/).first()
+  await copy.click({ trial: true })
+  // The message stays while it is looked at.
+  await page.clock.pauseAt(new Date(await page.evaluate(() => Date.now() + 1000)))
+  await copy.click()
+  await expect(page.getByText(/^Nomor rekening (tidak dapat )?disalin$/)).toBeVisible()
+  await isReadOut(page)
+})

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { isReadOut, isSynced, openMenu, patiently } from './everyday'
-import { cameraOf, enrolAstronaut } from './face-camera'
+import { cameraOf, countedAt, enrolAstronaut, enrolQueue, queue } from './face-camera'
 import { expect, type School, test } from './fixtures'
 
 /** The first look at a face downloads the engine. */
@@ -60,6 +60,21 @@ test('two students pass together, and the one whose face is known is counted, al
     return uploads.flatMap(({ body }) => (body as { absensiList: object[] }).absensiList)
   }
   await expect.poll(sent, patiently).toMatchObject([{ siswaId: 'siswa-1', metodeVerifikasi: 'FACE' }])
+})
+
+test('in a hurried queue everybody is counted, and nobody stands under a name that is not theirs', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  test.slow()
+  await enrolQueue(school)
+  const camera = await openMultiFace(page, school, signIn)
+  await unlock(page)
+  const read = await camera.hurry('[data-status="matched"], [data-status="alreadyScanned"]')
+  expect(read).toEqual(queue.map(({ name }) => name))
+  await page.getByRole('button', { name: 'Kembali' }).click()
+  await expect.poll(() => countedAt(school), patiently).toEqual(queue.map(({ id }) => id))
 })
 
 test('on a day without activities nobody is counted, and nobody looks as if', async ({

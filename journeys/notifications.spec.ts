@@ -96,6 +96,34 @@ test('what a teacher has muted stays silent overnight, and a tap on other news o
   await expect(page.getByLabel('Pelanggaran Kedisiplinan')).not.toBeChecked()
 })
 
+test('a father opens news of his daughter and reads of her; without a network he gets back to his son', async ({
+  page,
+  context,
+  school,
+  signIn,
+}) => {
+  await signIn('wali')
+  await isSynced(page)
+  const phone = await phoneOf(context, page, school)
+  await page.goto('about:blank')
+  await expect.poll(phone.openPages).toBe(0)
+  await phone.push('Aisyah Putri Sakit', { type: 'udzur' })
+  await phone.tap('Aisyah Putri Sakit')
+  await expect.poll(phone.titles).toEqual([])
+
+  await page.goto('/')
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Riwayat Sakit', patiently)
+  const child = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
+  await expect(child('Aisyah Putri')).toBeVisible(patiently)
+
+  await context.setOffline(true)
+  await child('Aisyah Putri').click()
+  await page.getByRole('dialog', { name: 'Pilih Anak' }).getByRole('button', { name: 'Ahmad Fauzan' }).click()
+  await expect(child('Ahmad Fauzan')).toBeVisible()
+  await expect(page.getByText('Data terbaru belum dapat dimuat.')).toBeVisible(patiently)
+  await expect(page.getByRole('heading', { name: 'Daftar Catatan Sakit (1)' })).toBeVisible()
+})
+
 test('a tap never costs a guard what is open, and the lock screen tells nobody', async ({
   page,
   context,
@@ -124,4 +152,18 @@ test('a tap never costs a guard what is open, and the lock screen tells nobody',
   await page.reload()
   await expect(bell(page)).toBeVisible()
   await expect.poll(phone.titles).toEqual([])
+})
+
+test('a student reads what is written about a violation, and gets no further than that', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await writeTo(school, 'santri', 'Pelanggaran Santri Tercatat', '/pelanggaran')
+  await signIn('santri')
+  await isSynced(page)
+  await bell(page).click()
+  await page.getByRole('button', { name: /^Pelanggaran Santri Tercatat/ }).click()
+  await expect(page.getByRole('heading', { name: 'Pelanggaran Santri Tercatat' })).toBeVisible()
+  await expect(page.getByRole('tab', { name: 'Catat Baru' })).toBeHidden()
 })

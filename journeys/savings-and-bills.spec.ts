@@ -95,6 +95,5 @@ test('a father looks what is still to be paid', async ({ page, context, signIn }
   await expect(page.getByText('Data terbaru belum dapat dimuat.')).toBeVisible(patiently)
   await expect(records(page, 'Riwayat Bayar')).toHaveCount(1)
   await context.setOffline(false)
-  await button(page, 'Coba Lagi').click()
-  await expect(page.getByText('Data terbaru belum dapat dimuat.')).toBeHidden()
+  await expect(page.getByText('Data terbaru belum dapat dimuat.')).toBeHidden(patiently)
 })

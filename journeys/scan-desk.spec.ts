@@ -105,11 +105,33 @@ test('a prayer that was started too early is cancelled, and nobody was late', as
   signIn,
 }) => {
   await startNoonPrayer(page, school, signIn)
+  let arrive = () => {}
+  const arrival = new Promise<void>(resolve => {
+    arrive = resolve
+  })
+  await page.route('**/absensi/sync', async route => {
+    await arrival
+    await route.continue()
+  })
   await scan(page, ahmad)
   await expect(spoken(page)).toHaveText('Ahmad Fauzan TERLAMBAT')
+  const leaves = page.waitForRequest('**/absensi/sync')
+  await page.clock.runFor(20_000)
+  await leaves
   await page.getByRole('button', { name: 'Batalkan Putra' }).click()
   await confirm(page)
   await expect(page.getByRole('button', { name: 'Shalat dimulai Putra' })).toBeVisible()
+
+  // It reaches the school only now, and is corrected with the next upload.
+  arrive()
+  const told = async () =>
+    (await school.received('absensi/sync')).flatMap(({ body }) =>
+      (body as { absensiList: { status: string }[] }).absensiList.map(({ status }) => status),
+    )
+  await expect.poll(told).toEqual(['Terlambat'])
+  await page.clock.runFor(60_000)
+  await expect.poll(told).toEqual(['Terlambat', 'Hadir'])
+  await expect(page.getByText('Semua terkirim')).toBeVisible()
   await page.getByRole('button', { name: 'Riwayat' }).click()
   await expect(page.getByRole('button', { name: /^Ahmad Fauzan/ })).toContainText('Hadir')
 })
@@ -141,6 +163,7 @@ test('a desk that stays open overnight begins the next day anew', async ({ page,
   await page.clock.setSystemTime('2026-03-04T00:00:00+07:00')
   await page.clock.runFor(60_000)
   await expect(page.getByText('Belum ada absensi hari ini')).toBeVisible()
+  await expect(spoken(page)).toHaveText('')
   await fauzanScansAt('04T05:14:00')
   await expect(spoken(page)).toHaveText('Presensi dibuka mulai pukul 05:15 WIB')
   await fauzanScansAt('04T05:15:00')

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { createFamilies, fatherCard } from '../school/data/families'
 import { createStudents } from '../school/data/students'
 import { cards, isSynced, openMenu, scan } from './everyday'
@@ -19,6 +19,19 @@ const openVisits = async (page: Page) => {
 }
 const sent = async (school: School, method: string, path = 'visitor-logs') =>
   (await school.received('visitor-logs')).filter(each => each.method === method && each.path === path)
+
+/** A card at the reader while somebody writes. It is known by its pace, which a busy machine would not keep. */
+const holdToReader = (field: Locator, card: string) =>
+  field.evaluate(
+    (written, keys) => {
+      for (const key of keys) {
+        const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+        if (written.dispatchEvent(press))
+          document.execCommand('insertText', false, key === 'Enter' ? '\n' : key)
+      }
+    },
+    [...card, 'Enter'],
+  )
 
 /** How long the sounds were that have been played, in seconds. */
 const heard = (page: Page) => page.evaluate(() => Reflect.get(window, 'heard') as number[])
@@ -47,7 +60,12 @@ test('Sunday at the gate: a father’s card, his daughter is called, and the nex
   await expect(page.getByRole('heading', { name: 'Pilih Santri yang Dikunjungi (2)' })).toBeVisible()
   await expect(button(page, 'Panggil Santri')).toBeDisabled()
   await child(page, 'Aisyah Putri').click()
-  await page.getByLabel('Catatan kunjungan (opsional)').fill('Membawa obat')
+  const notes = page.getByLabel('Catatan kunjungan (opsional)')
+  await notes.pressSequentially('Membawa obat')
+  // The next family is in a hurry.
+  await holdToReader(notes, families[3]?.cards.ayah ?? '')
+  await expect(notes).toHaveValue('Membawa obat')
+  await expect(page.getByText('Bambang Fauzan')).toBeVisible()
   await button(page, 'Panggil Santri').click()
   await expect(page.getByRole('heading', { name: 'Kunjungan & Panggilan Tercatat' })).toBeVisible()
   await expect.poll(() => heard(page)).toContain(0.9)
@@ -58,7 +76,9 @@ test('Sunday at the gate: a father’s card, his daughter is called, and the nex
 
   await expect(button(page, 'Cek Data Wali')).toBeVisible()
   await scan(page, families[3]?.cards.ayah ?? '')
-  await expect(page.getByText(families[3]?.father ?? '')).toBeVisible()
+  // The history knows him too.
+  const desk = page.getByRole('tabpanel', { name: 'Panggil Santri' })
+  await expect(desk.getByText(families[3]?.father ?? '')).toBeVisible()
   await expect(page.getByLabel('Catatan kunjungan (opsional)')).toHaveValue('')
   await button(page, 'Batal').click()
 
@@ -99,8 +119,9 @@ test('a card is recorded for a family that is found by its telephone, and opens 
   await expect(button(page, 'Rekam')).toHaveCount(1)
   await button(page, 'Rekam').click()
   const sheet = page.getByRole('dialog', { name: 'Rekam RFID KTP Wali' })
-  await sheet.getByLabel('UID KTP Ibu').fill('4711004711')
-  await sheet.getByLabel('UID KTP Ibu').press('Enter')
+  await sheet.getByLabel('UID KTP Ibu').click()
+  await scan(page, '4711004711')
+  await scan(page, '4711004711')
   await button(page, 'SIMPAN RFID KTP').click()
   await expect(sheet).toBeHidden()
   await expect(cards(page, 'Data wali').first()).toContainText('Ibu: 4711004711')

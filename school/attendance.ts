@@ -23,6 +23,8 @@ const dayKey = ({ student, activityId, time }: Pick<AttendanceRow, 'student' | '
 export class AttendanceBook {
   readonly #byDay = new Map<string, AttendanceRow>()
   readonly #keys = new Map<string, string>()
+  /** The record from which each day's row has its state: the row may be known by another one's id. */
+  readonly #latest = new Map<string, string>()
 
   put(row: AttendanceRow) {
     const key = dayKey(row)
@@ -33,9 +35,12 @@ export class AttendanceBook {
 
     const present = this.#byDay.get(key)
     // Another device's record of the same student is the same attendance; being there outweighs "Alpa".
-    const replaces =
-      !present || present.id === row.id || (cameToday(row.status) && !cameToday(present.status))
-    if (replaces) this.#byDay.set(key, { ...row, id: present?.id ?? row.id })
+    const isSame = present?.id === row.id || this.#latest.get(key) === row.id
+    const replaces = !present || isSame || (cameToday(row.status) && !cameToday(present.status))
+    if (replaces) {
+      this.#byDay.set(key, { ...row, id: present?.id ?? row.id })
+      this.#latest.set(key, row.id)
+    }
     // The next download tells the sender what counts.
     else present.changedAt = row.changedAt
   }

@@ -13,6 +13,8 @@ interface Received {
 
 interface Fault {
   path: string
+  /** Empty for all of them. */
+  method: string
   kind: 'late' | 'refused' | 'lost'
   times: number
   status: number
@@ -47,7 +49,10 @@ export class Drills {
       query: c.req.query(),
       body: readable(await c.req.raw.clone().text()),
     })
-    const fault = this.#faults.find(({ path: at }) => at === '' || path === at || path.startsWith(`${at}/`))
+    const fault = this.#faults.find(
+      ({ path: at, method }) =>
+        (at === '' || path === at || path.startsWith(`${at}/`)) && (method === '' || method === c.req.method),
+    )
     if (!fault) return next()
     fault.times -= 1
     if (fault.times < 1) this.#faults = this.#faults.filter(other => other !== fault)
@@ -62,11 +67,12 @@ export class Drills {
     new Hono<SchoolEnv>()
       .get('/school/received', c => c.json(this.#received))
       .post('/school/faults', async c => {
-        const { path, kind, times = 1, status = 503, delayMs = 3000 } = await fieldsOf(c)
+        const { path, method, kind, times = 1, status = 503, delayMs = 3000 } = await fieldsOf(c)
         if (kind !== 'late' && kind !== 'refused' && kind !== 'lost')
           return c.json({ message: 'kind: "late", "refused" or "lost"' }, 422)
         this.#faults.push({
           path: pathOf(textOf(path)),
+          method: textOf(method),
           kind,
           times: Number(times),
           status: Number(status),

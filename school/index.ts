@@ -5,6 +5,7 @@ import { describeAccounts } from './data/accounts'
 import { AnswerLost, Drills } from './drills'
 import { Refusal, type SchoolEnv } from './http'
 import { answerAsOlder } from './older'
+import { answerRepeats } from './repeats'
 import { features } from './routes'
 import { buildSchool, type SchoolOptions } from './school'
 
@@ -42,6 +43,7 @@ export function createSchool(options: SchoolOptions = {}) {
       await next()
       await answerAsOlder(c, school.accounts)
     })
+    routes.use(answerRepeats())
     for (const feature of features) routes.route('/', feature(school))
     return routes
   }

@@ -33,6 +33,26 @@ test('a refresh token is good until its successor was used, so a lost answer sig
   expect((await refresh(app, second.body.refreshToken)).status).toBe(401)
 })
 
+test('a changed password leaves only the session in which it was changed', async () => {
+  const { app } = createSchool({ students: 5 })
+  const [lost, own] = [(await signIn(app, 'wali')).body, (await signIn(app, 'wali')).body]
+  const me = async ({ token }: { token: string }) =>
+    (await call(app, 'GET', '/auth/me', undefined, token)).status
+  const change = (currentPassword: string, newPassword: string, token: string) =>
+    call(app, 'PATCH', '/auth/change-password', { currentPassword, newPassword }, token)
+
+  expect((await change('salah', 'yang-baru-1', own.token)).status).toBe(422)
+  expect([await me(lost), await me(own)]).toEqual([200, 200])
+  expect((await change('demo-selvagra', 'yang-baru-1', own.token)).status).toBe(200)
+  expect([await me(lost), await me(own)]).toEqual([401, 200])
+  expect((await refresh(app, lost.refreshToken)).status).toBe(401)
+
+  const next = (await signIn(app, 'wali', 'yang-baru-1')).body
+  expect((await change('yang-baru-1', 'yang-baru-2', next.token)).status).toBe(200)
+  expect([await me(own), await me(next)]).toEqual([401, 200])
+  expect((await refresh(app, next.refreshToken)).status).toBe(200)
+})
+
 test('tokens end by the clock of the school, and short ones can be had', async () => {
   const { app } = createSchool({ students: 5, now: new Date('2020-01-01T00:00:00Z') })
   expect((await (await visitor(app, 'guru'))('GET', '/auth/me')).status).toBe(200)

@@ -15,6 +15,8 @@ interface Claims {
   use: 'access' | 'refresh'
   /** How often the session had been renewed when this token was issued. */
   turn: number
+  /** How often the account's password had been changed when the session began. */
+  password: number
   exp: number
 }
 
@@ -30,6 +32,8 @@ export class Sessions {
   accessSeconds = 7 * 24 * 3600
   readonly #revoked = new Set<string>()
   readonly #turns = new Map<string, number>()
+  /** By account: how often its password was changed, and the session that did it last. */
+  readonly #passwords = new Map<string, { changes: number; changedBy: string }>()
 
   constructor(
     private readonly now: () => Date,
@@ -38,7 +42,8 @@ export class Sessions {
   ) {}
 
   issue(account: Account, role: string, id: string = crypto.randomUUID()) {
-    return this.#issue({ sub: account.id, sid: id, role, turn: this.#turns.get(id) ?? 0 })
+    const password = this.#passwords.get(account.id)?.changes ?? 0
+    return this.#issue({ sub: account.id, sid: id, role, turn: this.#turns.get(id) ?? 0, password })
   }
 
   async open(token: string): Promise<Session | null> {
@@ -59,6 +64,12 @@ export class Sessions {
     this.#revoked.add(id)
   }
 
+  /** A changed password leaves only the session in which it was changed. */
+  endOthers({ id, account }: Session) {
+    const { changes = 0 } = this.#passwords.get(account.id) ?? {}
+    this.#passwords.set(account.id, { changes: changes + 1, changedBy: id })
+  }
+
   async #issue(claims: Omit<Claims, 'use' | 'exp'>) {
     const seconds = Math.floor(this.now().getTime() / 1000)
     const token = (use: Claims['use'], lifetime: number) =>
@@ -75,6 +86,8 @@ export class Sessions {
     const payload = await verify(token, this.secret, { alg: 'HS256', exp: false }).catch(() => null)
     const claims = payload as unknown as Claims | null
     if (!claims || claims.use !== use || this.#revoked.has(claims.sid)) return null
+    const { changes = 0, changedBy } = this.#passwords.get(claims.sub) ?? {}
+    if (claims.password < changes && claims.sid !== changedBy) return null
     return claims.exp * 1000 > this.now().getTime() ? claims : null
   }
 

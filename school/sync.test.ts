@@ -35,9 +35,23 @@ test('an attendance exists once for each student, activity and day, and being th
   expect(await send(scan('c'))).toEqual(['c'])
   await send(scan('d', { status: 'Alpa' }))
   expect(await stored()).toEqual([['a', 'Hadir', '08:00:00']])
+  // What a device changes of its own record counts, also where the row began as somebody else's.
+  await send(scan('c', { status: 'Terlambat' }), scan('d', { status: 'Hadir' }))
+  expect(await stored()).toEqual([['a', 'Terlambat', '08:00:00']])
+  await send(scan('c'))
+  expect(await stored()).toEqual([['a', 'Hadir', '08:00:00']])
   // 23:30 WIB of the day before: the record has moved to another day.
   await send(scan('a', { waktuScan: '2026-03-03T16:30:00.000Z' }))
   expect(await stored()).toEqual([])
+})
+
+test('a student who has left is recorded as the desk has done it', async () => {
+  const { app } = createSchool({ now })
+  const ask = await visitor(app, 'guru')
+  const { students } = (await ask('GET', `/sync/download?since=${epoch}`)).body.data
+  const former = students.find((each: { status: string }) => each.status !== 'aktif')
+  const sent = await ask('POST', '/absensi/sync', { absensiList: [scan('a', { siswaId: former.id })] })
+  expect(sent.body.successIds).toEqual(['a'])
 })
 
 test('a record sent twice is one with its last state, and an old copy does not reopen it', async () => {

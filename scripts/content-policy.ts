@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { settings } from '../src/settings.ts'
 
 /** The host of an address in the settings; none when it lies on the page's own, or nowhere. */
@@ -9,8 +10,14 @@ export function hostOf(address: string): string[] {
   )
 }
 
+/** The scripts that are written into the page itself. */
+const inlineScriptsOf = (page: string) =>
+  [...page.matchAll(/<script>(.*?)<\/script>/gs)].map(
+    ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
+  )
+
 /** Names every host that the school has configured; all others are refused by the browser. */
-export function contentPolicy(): string {
+export function contentPolicy(page: string): string {
   const api = hostOf(settings.apiBaseUrl)
   const photos = settings.photoHosts.flatMap(hostOf)
   const push = settings.push
@@ -18,7 +25,7 @@ export function contentPolicy(): string {
     : []
   const rules = {
     'default-src': ["'self'"],
-    'script-src': ["'self'", "'wasm-unsafe-eval'"],
+    'script-src': ["'self'", "'wasm-unsafe-eval'", ...inlineScriptsOf(page)],
     'style-src': ["'self'", "'unsafe-inline'"],
     'img-src': ["'self'", 'data:', 'blob:', ...api, ...photos],
     'media-src': ["'self'", 'data:', 'blob:', ...api],

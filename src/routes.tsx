@@ -43,6 +43,7 @@ import { DataSantriScreen, FaceProfileScanScreen } from '@/features/students'
 import { KunjunganWaliScreen } from '@/features/visitors'
 import { SantriBoyongScreen } from '@/features/withdrawal'
 import type { PageLocation } from '@/ui/pages'
+import { PerSession } from '@/ui/per-session'
 
 interface Route {
   readonly path: string
@@ -187,7 +188,13 @@ export const menuKeyOf = (path: string): string | null => byPath.get(path)?.menu
 
 export const hasScreen = (path: string): boolean => byPath.get(path)?.screen !== undefined
 
+/** They are open while a session begins, or follow it by themselves. */
+const acrossSessions = ['/login', '/aktivasi', '/']
+
 export function buildRoute({ path, query }: PageLocation): { inShell: boolean; content: ReactNode } | null {
   const route = byPath.get(path)
-  return route?.screen ? { inShell: !route.fullScreen, content: route.screen(query) } : null
+  if (!route?.screen) return null
+  const screen = route.screen(query)
+  const content = acrossSessions.includes(path) ? screen : <PerSession>{screen}</PerSession>
+  return { inShell: !route.fullScreen, content }
 }

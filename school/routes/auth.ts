@@ -81,11 +81,13 @@ export const auth: Routes = ({ accounts, sessions }) =>
     })
 
     .patch('/auth/change-password', async c => {
-      const { account } = c.get('session')
+      const session = c.get('session')
+      const { account } = session
       const { currentPassword, newPassword } = await fieldsOf(c)
       if (currentPassword !== account.password) throw new Refusal(422, ['Password saat ini salah.'])
       if (textOf(newPassword).length < 8) throw new Refusal(422, ['Password baru minimal 8 karakter.'])
       account.password = textOf(newPassword)
+      sessions.endOthers(session)
       return c.json({ success: true })
     })
 

@@ -31,8 +31,6 @@ export const cashier: Routes = school => {
   const merchants = createMerchants()
   const shifts: Shift[] = []
   const sales = pastSales(school, merchants)
-  /** What was answered to each payment, for those who ask again because the answer was lost. */
-  const paid = new Map<string, object>()
 
   const merchantsOf = (session: Session) =>
     merchants.filter(({ cashiers }) => hasRole(session, ['admin']) || cashiers.includes(session.account.id))
@@ -102,9 +100,6 @@ export const cashier: Routes = school => {
     .post('/pos/payment', async c => {
       const { rfidUid, pin, merchantId, amount, shiftId } = await fieldsOf(c)
       const merchant = merchantFor(c.get('session'), merchantId)
-      const key = c.req.header('idempotency-key') ?? crypto.randomUUID()
-      const before = paid.get(key)
-      if (before) return c.json(before)
       const refuse = (message: string) => c.json({ success: false, message })
       const shift = openShiftOf(merchant.id)
       if (!shift || shift.id !== shiftId) return refuse('Shift kasir sudah ditutup.')
@@ -139,9 +134,7 @@ export const cashier: Routes = school => {
         transaction_time: sale.time,
         transaction_number: sale.number,
       })
-      const answer = { success: true, transactionNumber: sale.number, balanceAfter: balance }
-      paid.set(key, answer)
-      return c.json(answer)
+      return c.json({ success: true, transactionNumber: sale.number, balanceAfter: balance })
     })
 
     .get('/pos/transactions', c => {

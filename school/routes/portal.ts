@@ -134,6 +134,7 @@ const exitPermitsOf = ({ records }: School, student: Student) =>
       status: permit.status,
       type: 'keluar',
     }))
+    .sort((one, other) => String(other.exit_time).localeCompare(String(one.exit_time)))
 
 function violationsOf({ records, accounts }: School, student: Student) {
   const violations = records.violations.all().filter(violation => violation.studentId === student.id)

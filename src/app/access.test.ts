@@ -30,6 +30,9 @@ test.each([
   ['/portal-santri', 'wali_siswa', true, 'is open to guardians'],
   ['/portal-santri', 'guru', false, 'and closed to teachers'],
   ['/boyong', 'super_admin', true, 'is open to the super administrator'],
+  ['/pelanggaran', 'satpam', true, 'is where guards record violations'],
+  ['/pelanggaran', 'santri', false, 'is closed to students, though their menus have it'],
+  ['/riwayat_pelanggaran', 'satpam', true, 'is open to whoever records them'],
 ])('%s for %s: %s, %s', (path, role, allowed) => {
   expect(opens(path, role)).toBe(allowed)
 })
@@ -40,6 +43,14 @@ test('every menu whose tile leads to a page opens it, and the pages behind it', 
   expect(opens('/izin', 'satpam', [menu('tukar_shift', 'satpam')])).toBe(true)
   expect(opens('/absensi/scan', 'guru', [menu('absensi_mandiri', 'guru')])).toBe(true)
   expect(opens('/absensi/multi-face', 'guru', [menu('absensi_siswa', 'guru')])).toBe(true)
+})
+
+test('families never record violations, and read them with either menu', () => {
+  for (const role of ['santri', 'siswa', 'wali_santri', 'wali_siswa', ' Wali Santri ']) {
+    const menus = [menu('pelanggaran', 'santri,siswa,wali_santri,wali_siswa')]
+    expect([role, opens('/pelanggaran', role, menus)]).toEqual([role, false])
+    expect([role, opens('/riwayat_pelanggaran', role, menus)]).toEqual([role, true])
+  }
 })
 
 test('without menus, or with a menu switched off, a feature stays closed', () => {

@@ -22,6 +22,7 @@ export function mayOpen(
 ): boolean {
   if (isPublicPath(path)) return true
   if (path === '/portal-santri') return canOpenPortal(user, menus)
+  if (path === '/pelanggaran' && isStudentOrGuardian(user)) return false
   if (isSuperAdmin(user)) return true
   const menuKey = menuKeyOf(path)
   if (!menuKey) return true
@@ -45,7 +46,9 @@ function acceptedKeys(path: string, menuKey: string, menuKeyOf: (path: string) =
   // How a desk sounds is set by those who take attendance at it.
   const parent =
     path === '/absensi/pengaturan-suara' ? acceptedKeys('/absensi', 'absensi_siswa', menuKeyOf) : []
-  return [...new Set([menuKey, ...leading, ...parent])]
+  // Whoever has violations among the menus may read them; only staff record them.
+  const recording = path === '/riwayat_pelanggaran' ? ['pelanggaran'] : []
+  return [...new Set([menuKey, ...leading, ...parent, ...recording])]
 }
 
 const pathOf = (location: string) => location.split('?', 1)[0] ?? ''

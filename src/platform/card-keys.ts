@@ -1,10 +1,12 @@
+import { CardInNotes } from './card-in-notes'
 import { Listeners } from './listeners'
 
 /** A USB card reader is a keyboard: it types the card's number, most of them with Enter behind it. */
 export interface CardKeys {
   /**
-   * Catches what a reader types anywhere on the page. What a person types into a text field, and an Enter
-   * without digits before it, stay with the page. `closed` tells whether the reader ended with Enter.
+   * Catches what a reader types anywhere on the page, also into a note. What a person types there, what is typed
+   * into a field of one line, and an Enter without digits before it, stay with the page. `closed` tells whether the
+   * reader ended with Enter.
    */
   listen(typed: (text: string, closed: boolean) => void, signal: AbortSignal): void
 }
@@ -55,25 +57,55 @@ export function browserCardKeys(): CardKeys {
         typing = { text: '', closedAt: lastKeyAt }
         typed(text, false)
       }
+      const keepFromPage = (event: KeyboardEvent) => {
+        event.preventDefault()
+        event.stopImmediatePropagation()
+      }
+
+      const notes = new CardInNotes()
+      let notesTimer: ReturnType<typeof setTimeout> | undefined
+      const endNote = (closed: boolean, at: number) => {
+        const card = notes.take()
+        if (!card) return false
+        typing = { ...typing, closedAt: at }
+        typed(card, closed)
+        return true
+      }
+      const pressInNotes = (event: KeyboardEvent, field: HTMLTextAreaElement) => {
+        const { key, timeStamp: at } = event
+        clearTimeout(notesTimer)
+        if (key === 'Enter') {
+          if (at - typing.closedAt < secondEnter || endNote(true, at)) keepFromPage(event)
+        } else if (notes.hear(field, event)) notesTimer = setTimeout(() => endNote(false, at), pause)
+      }
+
       const press = (event: KeyboardEvent) => {
+        const isShortcut = event.ctrlKey || event.altKey || event.metaKey
+        if (event.target instanceof HTMLTextAreaElement && !isShortcut) {
+          pressInNotes(event, event.target)
+          return
+        }
         const read = readKey(typing, {
           key: event.key,
           at: event.timeStamp,
           inTextField: event.target instanceof Element && event.target.matches(':read-write'),
-          isShortcut: event.ctrlKey || event.altKey || event.metaKey,
+          isShortcut,
         })
         typing = read.typing
         if (!read.isTaken) return
         lastKeyAt = event.timeStamp
         // Enter would press the button that has the focus, and digits would choose in a list.
-        event.preventDefault()
-        event.stopImmediatePropagation()
+        keepFromPage(event)
         clearTimeout(timer)
         if (typing.text) timer = setTimeout(endWithPause, pause)
         if (read.card) typed(read.card, true)
       }
       document.addEventListener('keydown', press, { capture: true, signal })
-      signal.addEventListener('abort', () => clearTimeout(timer), { once: true })
+      const rest = () => {
+        clearTimeout(timer)
+        clearTimeout(notesTimer)
+      }
+      signal.addEventListener('abort', rest, { once: true })
     },
   }
 }

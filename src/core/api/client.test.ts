@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { platformProvider } from '@/core/device'
 import { openDevice, openSchool } from '@/core/session/testing'
 import { connectivityServiceProvider } from './connectivity'
-import { ApiException } from './contract'
+import { ApiException, changeFailureText, isRefusal, perhapsSavedText } from './contract'
 
 let school: ReturnType<typeof openSchool>
 let device: ReturnType<typeof openDevice>
@@ -51,8 +52,58 @@ test('a repeat that fails again gives an error, and the next request works', asy
   school.answer = async ({ url }) =>
     url.endsWith('/stubborn') ? Response.json({ message: 'Tidak.' }, { status: 401 }) : undefined
   const refused = Promise.all([api.apiGet('stubborn'), api.apiGet('stubborn')])
-  await expect(refused).rejects.toEqual(new ApiException('Tidak.', 401))
+  await expect(refused).rejects.toEqual(new ApiException('Tidak.', 401, { said: 'Tidak.' }))
   expect(await api.apiGet('auth/me')).toBeTruthy()
+})
+
+test('a change has a key of its own, which stays when it goes out again with a new token', async () => {
+  const { api } = await signedIn()
+  device.secrets.entries.set('auth_token', 'stale')
+  const sent = school.requests.length
+  await api.apiPost('auth/register-device', { fcmToken: 'x' })
+  await api.apiPost('auth/register-device', { fcmToken: 'x' })
+  await api.apiGet('auth/me')
+  const keys = school.requests.slice(sent).map(({ headers }) => headers.get('idempotency-key'))
+  const [first, refresh, repeated, second, read] = keys
+  expect(keys).toHaveLength(5)
+  expect([repeated, read]).toEqual([first, null])
+  expect(new Set([first, refresh, second, null]).size).toBe(4)
+})
+
+test('the page of a proxy is no answer, an empty one is', async () => {
+  const { api } = await signedIn()
+  const page =
+    (body: string, status = 200) =>
+    async () =>
+      new Response(body, { status, headers: { 'Content-Type': 'text/html; charset=utf-8' } })
+  school.answer = page('<html>Masuk ke Wi-Fi</html>')
+  const unreadable = new ApiException('Jawaban server tidak dapat dibaca.')
+  await expect(api.apiPatch('guests/1/checkout', {})).rejects.toEqual(unreadable)
+  await expect(api.apiGet('foto/1', { responseType: 'bytes' })).rejects.toEqual(unreadable)
+  school.answer = page('')
+  expect(await api.apiPatch('guests/1/checkout', {})).toBeNull()
+  school.answer = page('<html>', 502)
+  await expect(api.apiGet('guests')).rejects.toEqual(
+    new ApiException('Server Error (502).', 502, { said: 'Server Error (502).' }),
+  )
+})
+
+test('what failed without a network has never been sent, any other lost answer may be a yes', async () => {
+  const { api, container } = await signedIn()
+  const fail = (answer: () => Promise<Response>) => {
+    school.answer = answer
+    return api.apiPost('boyong').then(
+      () => null,
+      error => [isRefusal(error), changeFailureText(error, 'Gagal')],
+    )
+  }
+  const lost = async () => Promise.reject(new TypeError('Failed to fetch'))
+  const status = (code: number) => async () => new Response('', { status: code })
+  expect(await fail(lost)).toEqual([false, perhapsSavedText])
+  for (const code of [408, 425, 500, 504]) expect(await fail(status(code))).toEqual([false, perhapsSavedText])
+  for (const code of [400, 403, 409, 429]) expect(await fail(status(code))).toEqual([true, 'Gagal'])
+  vi.spyOn(container.get(platformProvider).network, 'transports').mockResolvedValue([])
+  expect(await fail(lost)).toEqual([false, 'Gagal'])
 })
 
 test('a refused refresh signs out on every tab', async () => {

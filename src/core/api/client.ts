@@ -18,7 +18,10 @@ import { type Answer, createTransport, type OutgoingRequest } from './transport'
 
 interface Surroundings {
   readonly platform: Pick<Platform, 'secrets' | 'preferences' | 'tabs' | 'host'>
-  readonly connectivity: Pick<ConnectivityService, 'clearInternetConfirmed' | 'markInternetConfirmed'>
+  readonly connectivity: Pick<
+    ConnectivityService,
+    'hasConnection' | 'clearInternetConfirmed' | 'markInternetConfirmed'
+  >
   /** The session to which a request belongs that is made now. */
   readonly session: () => SessionScope
 }
@@ -105,7 +108,7 @@ export class ApiClient implements SchoolApi {
     const request: OutgoingRequest = {
       method,
       url: requestUrl(this.baseUrl, path, options.queryParameters),
-      headers: { ...headersFor(body), ...options.headers },
+      headers: { ...headersFor(method, body), ...options.headers },
       body,
       responseType: options.responseType,
       patienceMs:
@@ -117,6 +120,7 @@ export class ApiClient implements SchoolApi {
     }
     const { connectivity } = this.around
     const isForSchool = request.url.origin === absoluteUrl(this.baseUrl).origin
+    const hadConnection = await connectivity.hasConnection()
     try {
       // Photos may lie on other hosts, which must not see the token.
       const anonymous = options.extras?.skipAuth || !isForSchool
@@ -128,7 +132,7 @@ export class ApiClient implements SchoolApi {
       if (error.isNetworkTrouble) connectivity.clearInternetConfirmed()
       // On a slow line an answer is the better proof than a probe that gives up after seconds.
       else if (isForSchool && error.status !== null) connectivity.markInternetConfirmed()
-      throw mapApiError(error)
+      throw mapApiError(error, hadConnection || error.status !== null)
     }
   }
 
@@ -157,7 +161,9 @@ export class ApiClient implements SchoolApi {
     const result = await this.refreshTokenOnce(refusedToken)
     if (session.signal.aborted) return null
     if (result === 'invalidSession') await this.#endSession(session, refusedToken)
-    return result === 'refreshed' ? readAuthToken(this.around.platform.secrets) : null
+    if (result !== 'refreshed') return null
+    const token = await readAuthToken(this.around.platform.secrets)
+    return session.signal.aborted ? null : token
   }
 
   async #endSession(session: SessionScope, refusedToken: string | null): Promise<void> {
@@ -176,7 +182,7 @@ export class ApiClient implements SchoolApi {
     return this.#send({
       method: 'POST',
       url: requestUrl(this.baseUrl, 'auth/refresh'),
-      headers: { ...headersFor(body), ...(role && { 'x-active-role': role }) },
+      headers: { ...headersFor('POST', body), ...(role && { 'x-active-role': role }) },
       body,
       patienceMs: REFRESH_PATIENCE_MS,
     })
@@ -197,10 +203,16 @@ function bodyOf(data: unknown): string | FormData | Blob | undefined {
   return data instanceof FormData || data instanceof Blob ? data : JSON.stringify(data)
 }
 
-/** The browser itself names the type of a form or a file. */
-function headersFor(body: BodyInit | undefined): Record<string, string> {
-  const accept = { Accept: 'application/json' }
-  return typeof body === 'string' ? { 'Content-Type': 'application/json', ...accept } : accept
+/**
+ * When an open connection breaks, a browser sends a request again by itself, also one that was carried out: the
+ * school knows a change by its key. The browser names the type of a form or a file.
+ */
+function headersFor(method: string, body: BodyInit | undefined): Record<string, string> {
+  return {
+    Accept: 'application/json',
+    ...(typeof body === 'string' && { 'Content-Type': 'application/json' }),
+    ...(method !== 'GET' && { 'Idempotency-Key': crypto.randomUUID() }),
+  }
 }
 
 function withToken(request: OutgoingRequest, token: string | null): OutgoingRequest {

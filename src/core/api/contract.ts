@@ -35,12 +35,20 @@ export interface SchoolApi {
 
 /** A failed call: a sentence for people, and the HTTP status when an answer arrived. */
 export class ApiException extends Error {
+  /** The school's own words, where it gave any. */
+  readonly said: string | null
+  /** False when the device had no network to begin with: the school has heard nothing. */
+  readonly wasSent: boolean
+
   constructor(
     message: string,
     readonly statusCode: number | null = null,
+    { said = null, wasSent = true }: { said?: string | null; wasSent?: boolean } = {},
   ) {
     super(message)
     this.name = 'ApiException'
+    this.said = said
+    this.wasSent = wasSent
   }
 
   override toString(): string {
@@ -48,9 +56,25 @@ export class ApiException extends Error {
   }
 }
 
-/** The school said no. After any other failure it may have done what it was asked for. */
+/** "Timeout" and "too early" say nothing of what was asked for. */
+const undecided = [408, 425]
+
+/**
+ * The school said no. After any other failure it may have done what it was asked for. A 409 is a no as well, but
+ * where something can be done only once, it may be the echo of the first time: there the school is asked what is true.
+ */
 export const isRefusal = (error: unknown): boolean =>
-  error instanceof ApiException && error.statusCode !== null && error.statusCode < 500
+  error instanceof ApiException &&
+  error.statusCode !== null &&
+  error.statusCode < 500 &&
+  !undecided.includes(error.statusCode)
+
+/** What people are told when a change may have been made, and only the school's own list can tell. */
+export const perhapsSavedText = 'Mungkin sudah tersimpan, periksa daftar'
+
+/** What people are told of a change that did not succeed, or of which nobody knows. `refused` is the school's no. */
+export const changeFailureText = (error: unknown, refused = apiErrorText(error)): string =>
+  error instanceof ApiException && error.wasSent && !isRefusal(error) ? perhapsSavedText : refused
 
 /** What people are told about something that failed: the sentence, not the kind of error. */
 export const apiErrorText = (error: unknown): string =>

@@ -29,9 +29,9 @@ const descriptions: Record<FailureKind, string> = {
 }
 
 /** The sentence that people see. */
-export function mapApiError({ kind, status, body }: RequestFailure): ApiException {
+export function mapApiError({ kind, status, body }: RequestFailure, wasSent = true): ApiException {
   const said = serverMessage(body, status)?.trim() ? serverMessage(body, status) : null
-  return new ApiException(messageFor(status, said) ?? descriptions[kind], status)
+  return new ApiException(messageFor(status, said) ?? descriptions[kind], status, { said, wasSent })
 }
 
 function messageFor(status: number | null, said: string | null): string | null {

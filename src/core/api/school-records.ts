@@ -17,8 +17,10 @@ export class SchoolRecords<T> extends Notifier<Shown<T>> {
     container: Container,
     private readonly session: SessionScope,
     private readonly read: (signal: AbortSignal) => Promise<T>,
+    /** What an earlier answer told; it is shown until the next one. */
+    known: T | null = null,
   ) {
-    super(container, notYetShown)
+    super(container, { ...notYetShown, value: known })
   }
 
   protected override start(watching: AbortSignal): void {

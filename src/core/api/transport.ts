@@ -72,11 +72,15 @@ async function readBody(
   accepted: boolean,
 ): Promise<unknown> {
   const contentType = headers.get('content-type') ?? ''
+  // Of a proxy, or of a network that wants a login: it says nothing of the request.
+  const isPage = accepted && /\bhtml\b/i.test(contentType)
   if (type === 'bytes') {
     const parts: BlobPart[] = []
     for await (const chunk of arriving(body, patience)) parts.push(chunk)
     const bytes = new Blob(parts, { type: contentType })
-    return accepted ? bytes : new Uint8Array(await bytes.arrayBuffer())
+    if (!accepted) return new Uint8Array(await bytes.arrayBuffer())
+    if (isPage) throw new RequestFailure('unreadable')
+    return bytes
   }
   // Decoded as it arrives: a long answer, taken up at its end, would hold up the screen.
   const decoder = new TextDecoder()
@@ -84,6 +88,7 @@ async function readBody(
   for await (const chunk of arriving(body, patience)) text += decoder.decode(chunk, { stream: true })
   text += decoder.decode()
   if (text === '') return null
+  if (isPage) throw new RequestFailure('unreadable')
   if (!/\bjson\b/.test(contentType)) return text
   try {
     return JSON.parse(text)

@@ -28,7 +28,7 @@ export interface DashboardState {
   readonly postEndTimes: PerPost
   /** The person's scans of today, or since a night shift began; newest first. */
   readonly patrols: readonly PatrolModel[]
-  /** From today on. */
+  /** From yesterday on: one may go on past midnight. */
   readonly specialTasks: readonly SpecialTaskModel[]
   readonly todayActivities: readonly KegiatanAbsensiModel[]
   /** In the order in which they are shown. */

@@ -1,8 +1,11 @@
 import Dexie, { type Transaction } from 'dexie'
 import { asDatabaseError, LocalDatabaseError, wasAborted } from './errors'
 
-/** Raise it with every change of a store or an index, and keep the old versions' declarations. */
-const VERSION = 1
+/**
+ * Raise it with every change of a store or an index. Whatever a device has gets what it lacks; an older version's
+ * declaration would first delete the stores that it does not name, with their records.
+ */
+const VERSION = 2
 
 /** "blocked" waits for another tab to let go of an older version; "outdated" needs this page loaded anew. */
 export type DatabaseStage = 'closed' | 'blocked' | 'open' | 'outdated'

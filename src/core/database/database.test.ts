@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto'
+import Dexie from 'dexie'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import {
   AbsensiModel,
@@ -189,6 +190,39 @@ test('lists do without the faces, and nobody loses one by it', async () => {
   expect(await santriCollection.find().values('faceEmbedding')).toEqual([null, null, ''])
 })
 
+test.each([
+  ['with the faces in their records', false],
+  ['with the faces beside them', true],
+])('a device from before, %s, keeps everything, and its open tab is in nobody’s way', async (_, isBeside) => {
+  const olderTab = new Dexie(`${name}-before`)
+  olderTab.version(1).stores({
+    SantriModel: '++id,&serverId,&noInduk,rfidUid,waiting',
+    AbsensiModel: '++id,&localId,santriServerId,waktuScan,waiting',
+    ...(isBeside && { 'SantriModel.longText': 'id', 'AbsensiModel.longText': 'id' }),
+  })
+  const [ani, scan] = [santri('1', { faceEmbedding: '[0.1]' }), absensi('a', { faceSnapshot: 'data:…' })]
+  const stored = [
+    ['SantriModel', ani, 'faceEmbedding'],
+    ['AbsensiModel', { ...scan, waiting: 1 }, 'faceSnapshot'],
+  ] as const
+  for (const [store, row, field] of stored) {
+    const { [field]: text, ...others } = row as Record<string, unknown>
+    const id = await olderTab.table(store).add(isBeside ? others : row)
+    if (isBeside) await olderTab.table(`${store}.longText`).add({ id, text })
+  }
+
+  const stages: string[] = []
+  const device = createLocalDatabase(`${name}-before`, stage => stages.push(stage))
+  await device.open()
+  expect(stages).toEqual(['open'])
+  expect(await device.santriCollection.all()).toEqual([{ ...ani, id: 1 }])
+  expect(await device.absensiCollection.find(matchSynced(false)).all()).toEqual([{ ...scan, id: 1 }])
+
+  await device.santriCollection.put({ ...ani, id: 1, faceEmbedding: null })
+  expect(await device.santriCollection.find().values('faceEmbedding')).toEqual([null])
+  device.close()
+})
+
 test('what could never be sent is not stored', async () => {
   const { absensiCollection } = database
   const undated = absensi('b', { waktuScan: new Date(Number.NaN) })
@@ -263,7 +297,7 @@ describe('the handle', () => {
   test('a newer version in another tab stops this one with a clear reason and keeps its records', async () => {
     await database.santriCollection.put(santri('1'))
     const newer = await new Promise<IDBDatabase>((resolve, reject) => {
-      const request = indexedDB.open(name, 20)
+      const request = indexedDB.open(name, 30)
       request.onsuccess = () => resolve(request.result)
       request.onerror = () => reject(request.error)
     })

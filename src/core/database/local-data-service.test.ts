@@ -68,7 +68,7 @@ test("today is the school's day, with both midnights", async () => {
   const found = await service.getTodayAttendances()
   expect(found.map(each => each.createdAt)).toEqual([day(24), day(0)])
 
-  await database.specialTaskCollection.putAll([task('1', '2025-03-04'), task('2', '2025-03-05')])
+  await database.specialTaskCollection.putAll([task('1', '2025-03-03'), task('2', '2025-03-04')])
   expect((await service.getUpcomingSpecialTasks()).map(each => each.serverId)).toEqual(['2'])
 })
 

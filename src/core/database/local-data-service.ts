@@ -1,5 +1,5 @@
 import { readJsonMap } from '@/core/json'
-import { dayWindow, formatYmd, indonesianDayName, type WibTime, wibToUtc } from '@/core/time'
+import { dayWindow, formatYmd, indonesianDayName, toWib, type WibTime, wibToUtc } from '@/core/time'
 import type { Preferences } from '@/platform/preferences'
 import * as step from './catalogue'
 import type { Brevity } from './conditions'
@@ -130,9 +130,11 @@ export class LocalDataService {
       .all()
   }
 
+  /** From yesterday on: an event may go on past midnight. */
   getUpcomingSpecialTasks(): Promise<Stored<SpecialTaskModel>[]> {
+    const yesterday = toWib(this.now()).plusDays(-1)
     return this.database.specialTaskCollection
-      .find(step.filterSpecialTaskFromDate(formatYmd(this.now())))
+      .find(step.filterSpecialTaskFromDate(formatYmd(yesterday)))
       .all()
   }
 

@@ -21,11 +21,12 @@ export class LongTexts {
     }
   }
 
+  /** Records of an older version hold theirs themselves until they are stored again. */
   async addTo(rows: StoredRow[]): Promise<StoredRow[]> {
     const ids = rows.map(row => row.id as number)
     const found = await this.run(table => (ids.length > 1000 ? table.toArray() : table.bulkGet(ids)))
     const texts = new Map(found.map(each => [each?.id, each?.text]))
-    for (const row of rows) row[this.field] = texts.get(row.id) ?? null
+    for (const row of rows) row[this.field] = texts.get(row.id) ?? row[this.field] ?? null
     return rows
   }
 

@@ -15,6 +15,12 @@ export interface GuardDayPlan {
   nowMinute: number
 }
 
+/** Whether the duty begins so late that nobody is expected to check in to it yet. */
+export function isLongBefore(schedule: ScheduleModel, nowWib: WibTime): boolean {
+  const shift = computeShiftWindow(schedule)
+  return shift !== null && nowWib < shift.start.plusMinutes(-OPEN_MARGIN)
+}
+
 /** Whether a check-in without a check-out still stands for the duty that is going on. */
 export function isOpenAttendanceCurrent(
   attendance: AttendanceModel,
@@ -29,7 +35,7 @@ export function isOpenAttendanceCurrent(
     const open = nowWib.minutesSince(toWib(attendance.checkInTime))
     return open >= 0 && open <= OPEN_WITHOUT_WINDOW
   }
-  if (nowWib < shift.start.plusMinutes(-OPEN_MARGIN)) return false
+  if (isLongBefore(schedule, nowWib)) return false
   if (nowWib <= shift.end) return true
   return nowWib <= shift.end.plusMinutes(OPEN_MARGIN) && !anotherIsActive
 }

@@ -12,6 +12,8 @@ import {
   buildTodayDutyList,
   computePatrolWindow,
   computeShiftWindow,
+  isLongBefore,
+  isTaskOfDay,
   minutesSinceScheduleDate,
   scheduleDayIndex,
 } from '.'
@@ -141,6 +143,22 @@ describe('the duty that counts now', () => {
     })
     expect(plan).toEqual({ schedule: night, nowMinute: 1740 })
   })
+})
+
+test.each([
+  ['2024-03-05 06:10', true],
+  ['2024-03-05 19:59', true],
+  ['2024-03-05 20:00', false],
+  ['2024-03-06 01:00', false],
+])('at %s the night from 22:00 on is still far away: %s', (now, isFar) => {
+  expect(isLongBefore(night, wib(now))).toBe(isFar)
+  expect(isLongBefore({ ...night, startTime: 'malam' }, wib(now))).toBe(false)
+})
+
+test('an event past midnight belongs to both days', () => {
+  const event = { date: '2024-03-05', startTime: '19:00', endTime: '01:00' }
+  const days = ['2024-03-04 23:00', '2024-03-05 08:00', '2024-03-06 00:10', '2024-03-07 00:10']
+  expect(days.map(now => isTaskOfDay(event, wib(now)))).toEqual([false, true, true, false])
 })
 
 describe('patrols of the night', () => {

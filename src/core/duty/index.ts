@@ -1,4 +1,4 @@
-export { buildGuardDayPlan, type GuardDayPlan, isOpenAttendanceCurrent } from './day-plan'
+export { buildGuardDayPlan, type GuardDayPlan, isLongBefore, isOpenAttendanceCurrent } from './day-plan'
 export {
   activeDaysOf,
   buildTodayDutyList,
@@ -9,6 +9,7 @@ export {
   PATROL_GRACE,
   type PatrolSessionStatus,
 } from './duty-list'
+export { computeTaskWindow, isTaskOfDay, type TaskHours, type TaskWindow } from './events'
 export { planGuardDay } from './guard-day'
 export { mergePatrolSop, postScheduleFromMap, postScheduleToJson } from './patrol-plan'
 export {

@@ -1,5 +1,6 @@
 import { platformProvider } from '@/core/device'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
+import { faceTemplateSyncProvider } from './template-sync'
 
 export interface FaceEngineState {
   readonly stage: 'loading' | 'ready' | 'failed'
@@ -9,7 +10,10 @@ export interface FaceEngineState {
 
 const PAUSE_MS = 5000
 
-/** Gets the face engine ready as long as a face screen is open, and tells the screen how far it is. */
+/**
+ * Gets the face engine ready as long as a face screen is open, and tells the screen how far it is. The faces that
+ * were enrolled elsewhere come meanwhile.
+ */
 export class FaceEngineNotifier extends Notifier<FaceEngineState> {
   constructor(container: Container) {
     const { isOpen } = container.get(platformProvider).faceEngine
@@ -17,7 +21,14 @@ export class FaceEngineNotifier extends Notifier<FaceEngineState> {
   }
 
   protected override start(watching: AbortSignal): void {
+    const { faceEngine, lifecycle } = this.container.get(platformProvider)
+    faceEngine.keepOpen(watching)
+    if (!faceEngine.isOpen) this.state = { stage: 'loading', progress: 0 }
     void this.#open()
+    this.#refreshFaces()
+    lifecycle.watch(state => {
+      if (state === 'resumed') this.#refreshFaces()
+    }, watching)
     const again = setInterval(() => {
       if (this.state.stage === 'failed') void this.#open()
     }, PAUSE_MS)
@@ -28,6 +39,10 @@ export class FaceEngineNotifier extends Notifier<FaceEngineState> {
   async initFaceEngine(): Promise<void> {
     if (this.state.stage === 'failed') this.state = { stage: 'loading', progress: 0 }
     await this.#open()
+  }
+
+  #refreshFaces(): void {
+    void this.container.get(faceTemplateSyncProvider).deltaFaceSyncIfDue()
   }
 
   async #open(): Promise<void> {
@@ -42,6 +57,15 @@ export class FaceEngineNotifier extends Notifier<FaceEngineState> {
       this.patch({ stage: 'failed' })
     }
   }
+}
+
+/** For screens that lead to the camera: the engine's files come while somebody looks around, and nothing starts. */
+export function fetchFaceEngine(container: Container, watching: AbortSignal): void {
+  const { faceEngine } = container.get(platformProvider)
+  const fetchFiles = () => {
+    if (!watching.aborted) faceEngine.fetch().catch(() => setTimeout(fetchFiles, PAUSE_MS))
+  }
+  fetchFiles()
 }
 
 export const faceEngineProvider = notifierProvider((_watch, container) => new FaceEngineNotifier(container))

@@ -2,9 +2,9 @@
  * Faces on this device, and what the school's server adds to them: `onlineFacesProvider` asks its face service who
  * somebody is (see `./online`), `faceTemplateSyncProvider` brings what other devices have enrolled.
  *
- * A screen that recognises people watches `faceEngineProvider` (its first use downloads the engine) and
- * `faceCameraProvider` (`core/camera`), and shows both with `FaceCameraView` (`ui/faces`). Its notifier looks at
- * the pictures:
+ * A screen that recognises people watches `faceEngineProvider` (its first use downloads the engine, each use asks
+ * for new faces) and `faceCameraProvider` (`core/camera`), and shows both with `FaceCameraView` (`ui/faces`). Its
+ * notifier looks at the pictures:
  *
  *     camera.watchFrames({ everyMs: 150, look: async (frame, signal) => {
  *       const light = checkFrameLighting(platform, frame)
@@ -29,7 +29,7 @@ export {
   parseEmbeddingText,
   weightedMeanEmbedding,
 } from './embedding'
-export { type FaceEngineState, faceEngineProvider } from './engine-notifier'
+export { type FaceEngineState, faceEngineProvider, fetchFaceEngine } from './engine-notifier'
 export { checkFrameLighting, type FrameLightingCheck } from './frame-lighting'
 export { evaluateImageQuality, type ImageQuality } from './image-quality'
 export { evaluateLiveFrame, type LiveFrameEvaluation } from './live-frame'
@@ -38,6 +38,7 @@ export {
   type FaceTemplate,
   findBestFaceMatch,
   isCompatibleTemplate,
+  isSameFace,
   MATCH_SIMILARITY,
 } from './matcher'
 export { type OnlineFaceService, onlineFacesProvider } from './online'

@@ -94,8 +94,14 @@ test.each<[message: string, isBlurry: boolean, levels: (index: number) => number
 
 test('a face keeps its number while it moves, and nobody takes it over', () => {
   const tracker = new FaceTracker()
-  const ids = (...centers: number[]) =>
-    tracker.follow(centers.map(x => ({ box: boxOf(x, 300, 200) }))).map(({ trackingId }) => trackingId)
+  const ids = (...centers: number[]) => idsAt(0, ...centers)
+  const idsAt = (now: number, ...centers: number[]) =>
+    tracker
+      .follow(
+        centers.map(x => ({ box: boxOf(x, 300, 200) })),
+        now,
+      )
+      .map(({ trackingId }) => trackingId)
   const [ani, budi] = ids(200, 800)
   expect(ids(760, 260)).toEqual([budi, ani])
   expect(ids(720)).toEqual([budi])
@@ -105,4 +111,8 @@ test('a face keeps its number while it moves, and nobody takes it over', () => {
   const [later] = ids(300)
   expect([ani, budi]).not.toContain(later)
   expect(ids(500)).not.toEqual([later])
+  // Whoever walks is looked for where they must be, also when a look comes late.
+  const [walker] = idsAt(1000, 200)
+  expect(idsAt(1150, 260)).toEqual([walker])
+  expect(idsAt(1750, 500)).toEqual([walker])
 })

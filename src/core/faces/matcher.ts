@@ -31,6 +31,11 @@ const CLEAR_MARGIN = 0.1
 /** Lengths that differ cannot be compared. */
 const FAR = 999
 
+/** Two looks at one person who moves mostly lie within 0.3; two persons have never been nearer than 0.58. */
+const SAME_FACE = 0.4
+
+export const isSameFace = (a: Embedding, b: Embedding) => embeddingDistance(a, b) <= SAME_FACE
+
 export const isCompatibleTemplate = ({ modelVersion }: FaceTemplate) =>
   isTemplateModelCompatible(modelVersion)
 

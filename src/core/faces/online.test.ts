@@ -51,6 +51,18 @@ test.each([
   )
 })
 
+test('a queue waits six seconds for one face and ten for several, whatever the request does', async () => {
+  const times = vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => {
+    const time = new AbortController()
+    queueMicrotask(() => time.abort(new Error('late')))
+    return time.signal
+  })
+  apiPost.mockReturnValueOnce(new Promise(() => {})).mockReturnValueOnce(new Promise(() => {}))
+  await expect(online.verifyFaceOnline('photo')).rejects.toThrow('late')
+  await expect(online.verifyFacesOnlineMulti('photo')).rejects.toThrow('late')
+  expect(times.mock.calls).toEqual([[6000], [10_000]])
+})
+
 test('of several faces each has its place, if the school tells it whole', async () => {
   answer = {
     success: true,

@@ -66,8 +66,14 @@ export class OnlineFaceService {
   readonly recordMultiOnlineFailure = () => void this.#several.recordFailure()
   readonly resetMultiFaceBreaker = () => this.#several.reset()
 
-  #post(path: string, body: object, sendTimeoutMs: number, receiveTimeoutMs: number): Promise<unknown> {
-    return this.api.apiPost(path, body, { sendTimeoutMs, receiveTimeoutMs, signal: this.session() })
+  /** The limits of a request grow with its photo, and its session may be renewed first: a queue waits for neither. */
+  async #post(path: string, body: object, sendTimeoutMs: number, receiveTimeoutMs: number): Promise<unknown> {
+    const signal = AbortSignal.any([this.session(), AbortSignal.timeout(sendTimeoutMs + receiveTimeoutMs)])
+    signal.throwIfAborted()
+    const ended = new Promise<never>((_resolve, reject) => {
+      signal.addEventListener('abort', () => reject(signal.reason))
+    })
+    return Promise.race([this.api.apiPost(path, body, { sendTimeoutMs, receiveTimeoutMs, signal }), ended])
   }
 }
 

@@ -113,6 +113,20 @@ test('only changes are asked for once this device knows a face, from when the la
   expect(lists()).toHaveLength(3)
 })
 
+test('an older enrolment of another model is asked for once, also after the app was closed', async () => {
+  const late = (serverId: string) =>
+    student(serverId, 2, { faceModelVersion: 'arcface-512d', faceEnrolledAt: new Date(0) })
+  await db.santriCollection.putAll([student('ani', 1), late('budi')])
+  await device.preferences.set(LAST, '2026-03-05T07:00:00Z')
+  await openSync().sync.syncAndExtractRemoteEmbeddings()
+  await openSync().sync.syncAndExtractRemoteEmbeddings()
+  await db.santriCollection.putAll([late('cici')])
+  await openSync().sync.syncAndExtractRemoteEmbeddings()
+  await openSync().sync.syncAndExtractRemoteEmbeddings()
+  const time = expect.stringMatching(/Z$/)
+  expect(lists().map(([, options]) => options?.queryParameters?.since)).toEqual([null, time, null, time])
+})
+
 test("another model's enrolment is measured anew from its photos, once, and sent back", async () => {
   await db.santriCollection.putAll([student('ani', null), student('budi', 2)])
   enrolled = ['ani', 'budi'].map(id => ({

@@ -11,11 +11,12 @@ import { type Container, provider } from '@/core/state'
 import { toUtcIsoText } from '@/core/sync/wire'
 import { readInstant } from '@/core/time'
 import { faceBiometricsProvider } from './biometrics'
-import { DEVICE_MODEL, type Embedding, isFaceEmbeddingPresent } from './embedding'
+import { DEVICE_MODEL, type Embedding, isFaceEmbeddingPresent, isTemplateModelCompatible } from './embedding'
 import { embeddingFromSamplePhotos, embedStoredPhoto } from './sample-photos'
 import { deviceEmbeddingIn, readSchoolFace, type SchoolFace, wholeEmbedding } from './school-face'
 
 const LAST_SYNC = 'last_face_sync_at_pref'
+const ASKED = 'face_enrolments_asked_pref'
 const PAGE = 100
 
 interface SyncOptions {
@@ -40,7 +41,7 @@ export class FaceTemplateSync {
     this.#signal = container.get(sessionScopeProvider).signal
   }
 
-  /** For desks that know faces: when they open, and when they are in sight again. Never fails. */
+  /** For screens that know faces: when they open, and when they are in sight again. Never fails. */
   deltaFaceSyncIfDue(): Promise<void> {
     this.#refresh ??= this.#refreshIfDue()
       .catch(error => console.info(`ℹ️ [AbsensiScreen] Delta face sync deferred: ${error}`))
@@ -73,7 +74,11 @@ export class FaceTemplateSync {
     const students = await this.container.get(localDatabaseProvider).santriCollection.find(withoutFace).all()
     if (students.length === 0) return 0
     const hasOwn = students.some(({ faceModelVersion }) => faceModelVersion === DEVICE_MODEL)
-    const since = full || !hasOwn ? null : await this.readLastFaceSyncAt()
+    // An enrolment may be older than the last run, and its student new on this device.
+    const unusable = students.filter(isOfOtherModel).map(enrolmentOf)
+    const asked = (await this.#platform.preferences.text(ASKED))?.split('\n') ?? []
+    const isAsked = unusable.every(enrolment => asked.includes(enrolment))
+    const since = full || !hasOwn || !isAsked ? null : await this.readLastFaceSyncAt()
     let [updated, processed, total] = [0, 0, students.length]
     let lack: unknown = null
     for (let page = 1, isLast = false; !isLast; page++) {
@@ -97,7 +102,10 @@ export class FaceTemplateSync {
     }
     if (lack) throw lack
     this.#signal.throwIfAborted()
-    await this.#platform.preferences.set(LAST_SYNC, toUtcIsoText(startedAt))
+    await this.#platform.preferences.setAll({
+      [LAST_SYNC]: toUtcIsoText(startedAt),
+      ...(since === null && { [ASKED]: unusable.join('\n') }),
+    })
     if (updated > 0) console.info(`✅ [FaceRecognition] ${updated} template wajah disimpan di perangkat ini.`)
     return updated
   }
@@ -214,6 +222,12 @@ export class FaceTemplateSync {
     })
   }
 }
+
+const isOfOtherModel = ({ faceModelVersion }: SantriModel) =>
+  faceModelVersion !== null && !isTemplateModelCompatible(faceModelVersion)
+
+const enrolmentOf = ({ serverId, faceEnrolledAt }: SantriModel) =>
+  `${serverId} ${faceEnrolledAt?.toISOString()}`
 
 /** Ends with the session: the next person may know other students. */
 export const faceTemplateSyncProvider = provider((watch, container) => {

@@ -192,6 +192,29 @@ test('a failed request leaves the month as it was; the next month begins with no
   app.container.dispose()
 })
 
+test('a newer answer about the pay replaces all of it, and none leaves it as it was', () => {
+  const payroll = { kpiBonus: 100_000, eventHonor: 50_000, kpiTierLabel: 'Hebat', shiftBreakdown: shifts }
+  const before = read({ payroll })
+  expect(applyReplies(before, { kpiMe: {}, ...none })).toMatchObject({
+    totalSalary: 1_250_000,
+    kpiBonus: 100_000,
+  })
+  expect(
+    applyReplies(before, { kpiMe: {}, ...none, payroll: { baseSalary: 900, kpiBonus: 100 } }),
+  ).toMatchObject({
+    baseSalary: 900,
+    totalSalary: null,
+    eventHonor: null,
+    shiftBreakdown: null,
+    kpiTierLabel: null,
+  })
+  const dash = { estimatedSalary: 900, estimatedBonus: 200 }
+  expect(estimateIncome(applyReplies(before, { kpiMe: {}, ...none, dash }))).toMatchObject({
+    base: 700,
+    total: 900,
+  })
+})
+
 test('who looks again after midnight sees the new month', async () => {
   const { school, open } = await openPhone()
   const app = open()

@@ -47,3 +47,8 @@ export const menuRoutes: Readonly<Record<string, string>> = {
   pengaturan_suara: '/absensi/pengaturan-suara',
   pengaturan_notifikasi: '/pengaturan-notifikasi',
 }
+
+/** Where a tile leads those who may not open its page: families read what staff record. */
+export const readingRoutes: Readonly<Record<string, string>> = {
+  '/pelanggaran': '/riwayat_pelanggaran',
+}

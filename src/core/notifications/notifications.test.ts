@@ -127,7 +127,8 @@ test('a push in sight chimes, shows itself and fetches the news; an update asks 
   expect(handles.updateCheckCallback).not.toHaveBeenCalled()
 
   device.notificationTaps.tap(device.localNotifications.shown[0]?.payload ?? '')
-  await vi.waitFor(() => expect(routed).toEqual([{ type: 'SCHEDULE', scheduleId: '7' }]))
+  const news = { title: 'Jadwal', body: null, type: 'SCHEDULE', scheduleId: '7' }
+  await vi.waitFor(() => expect(routed).toEqual([news]))
   device.push.receive({ data: { action: 'update' } })
   expect(handles.updateCheckCallback).toHaveBeenCalledOnce()
   expect(shownTitles()).toEqual(['Jadwal'])

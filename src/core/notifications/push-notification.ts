@@ -25,7 +25,8 @@ export async function showPushNotification(
     return
   }
   if (!(await readStoredUser(device.secrets))) return
-  const texts = { title: title ?? '', body: body ?? '', payload: JSON.stringify(data) }
+  // A tap hands back the payload alone, and whom the news is about may stand in its texts only.
+  const texts = { title: title ?? '', body: body ?? '', payload: JSON.stringify({ ...data, title, body }) }
   await showLocalNotification(device.localNotifications, { channel: 'zerera_default', ...texts }, settings)
 }
 

@@ -29,9 +29,19 @@ test.each([
   ['a changed duty', { type: 'SCHEDULE', swapRequestId: null, scheduleId: '7' }, leaves],
   ['an answered leave', { leaveRequestId: '3' }, leaves],
   ['an event by its type', { type: 'patroli' }, '/scan'],
+  ['an exit permit in any letters', { type: 'exit_Permit' }, permits],
   ['a schedule without a duty', { type: 'SCHEDULE' }, null],
   ['a type that is none', { type: 'constructor' }, null],
   ['nothing', {}, null],
 ])('from the status bar: %s', (_, payload, expected) => {
-  expect(tappedTargetOf(payload)).toBe(expected)
+  expect(tappedTargetOf(payload, false)).toBe(expected)
+})
+
+test.each([
+  [{ type: 'absensi' }, '/portal-santri?bagian=absensi'],
+  [{ type: 'transaksi' }, '/portal-santri?bagian=tabungan'],
+  [{ type: 'transaksi', route: '/pembayaran' }, '/pembayaran'],
+  [{ type: 'udzur' }, '/riwayat_sakit'],
+])('%j leads a family to %s', (payload, expected) => {
+  expect(tappedTargetOf(payload, true)).toBe(expected)
 })

@@ -18,14 +18,23 @@ const screenOfType: Readonly<Record<string, string>> = {
   sync: '/activity',
 }
 
+/** Families read of their own child what others look up for all students. */
+const familyScreenOfType: typeof screenOfType = {
+  ...screenOfType,
+  absensi: '/portal-santri?bagian=absensi',
+  transaksi: '/portal-santri?bagian=tabungan',
+}
+
 /** Where a notification in the status bar leads, by what travels with it; none when it leads nowhere. */
-export function tappedTargetOf(payload: JsonMap): string | null {
+export function tappedTargetOf(payload: JsonMap, isForFamily: boolean): string | null {
   if (isOwnLocation(payload.route)) return payload.route
   const names = (key: string) => (payload[key] ?? null) !== null
   if (names('swapRequestId')) return shiftSwaps
   if (names('scheduleId') || names('leaveRequestId') || payload.type === 'LEAVE_STATUS') return leaves
   const type = String(payload.type)
-  return Object.hasOwn(screenOfType, type) ? (screenOfType[type] ?? null) : null
+  if (isExitPermit(type)) return exitPermits
+  const screens = isForFamily ? familyScreenOfType : screenOfType
+  return Object.hasOwn(screens, type) ? (screens[type] ?? null) : null
 }
 
 type Message = Pick<NotificationModel, 'title' | 'body' | 'type' | 'data'>
@@ -34,7 +43,7 @@ type Message = Pick<NotificationModel, 'title' | 'body' | 'type' | 'data'>
 export function inboxTargetOf({ title, body, type, data }: Message): string | null {
   const payload = readJsonMap(data) ?? {}
   if (isOwnLocation(payload.route)) return payload.route
-  if (type.toUpperCase() === 'EXIT_PERMIT') return exitPermits
+  if (isExitPermit(type)) return exitPermits
 
   const isSchedule = type === 'SCHEDULE'
   const isSwap =
@@ -45,6 +54,8 @@ export function inboxTargetOf({ title, body, type, data }: Message): string | nu
     'scheduleId' in payload || /izin|piket pengganti/i.test(title) || /pengganti|izin/i.test(body)
   return type === 'LEAVE_STATUS' || (isSchedule && isReplacement) ? leaves : null
 }
+
+const isExitPermit = (type: string) => type.toUpperCase() === 'EXIT_PERMIT'
 
 /** A "route" comes from outside, and "//host" would be somebody else's page. */
 const isOwnLocation = (route: unknown): route is string =>

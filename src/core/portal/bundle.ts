@@ -1,5 +1,6 @@
 import type { SchoolApi } from '@/core/api/contract'
 import { isJsonMap, type JsonMap } from '@/core/json'
+import { FAMILY_PATIENCE_MS } from './family-records'
 
 /** What a guardian or student sees of one student. */
 export interface SantriProfileBundle {
@@ -18,7 +19,11 @@ export async function fetchProfileBundle(
   siswaId: string | null,
   signal?: AbortSignal,
 ): Promise<SantriProfileBundle> {
-  const reply = await api.apiGet('portal-santri', { queryParameters: { siswa_id: siswaId }, signal })
+  const reply = await api.apiGet('portal-santri', {
+    queryParameters: { siswa_id: siswaId },
+    receiveTimeoutMs: FAMILY_PATIENCE_MS,
+    signal,
+  })
   if (isJsonMap(reply) && reply.success === true) return parseProfileBundle(reply)
   throw Object.assign(new Error(UNEXPECTED), { name: 'FormatException' })
 }

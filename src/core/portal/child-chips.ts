@@ -1,14 +1,20 @@
-import { asJsonMap, type JsonMap, textOr } from '@/core/json'
+import { asJsonMap, type JsonMap, mapsIn, textOr } from '@/core/json'
+import { periodTest } from '@/core/time'
 import type { SantriProfileBundle } from './bundle'
+import { childrenIn, shortNameOf } from './children'
 import { isPermitOut } from './permits'
-import { izinListOf, kesehatanListOf, tugasListOf } from './records'
+import { currentProfileOf } from './profile'
+import { izinListOf, kesehatanListOf, scanTimeText, tugasListOf } from './records'
 
 export interface ChildChip {
   readonly kind: 'present' | 'pending'
   readonly label: string
 }
 
-/** What the home screen tells a guardian at a glance. Nothing is said while nothing is known. */
+/**
+ * What the home screen tells a guardian at a glance; with several children, of the chosen one by name. Nothing is
+ * said while nothing is known.
+ */
 export function childChipsOf(bundle: SantriProfileBundle | null, now = new Date()): ChildChip[] {
   if (!bundle?.hasData) return []
   const kpi = asJsonMap(bundle.data.kpi)
@@ -18,8 +24,22 @@ export function childChipsOf(bundle: SantriProfileBundle | null, now = new Date(
     // Who still waits for a permit has not left.
     permits.some(permit => isPermitOut(permit) && !isPending(permit)) ||
     [...kesehatanListOf(bundle, now), ...tugasListOf(bundle, now)].some(row => row.status_aktif) ||
-    [kpi.sedangKeluar, kpi.sedangPulang, kpi.sedangSakit].includes(true)
+    [kpi.sedangKeluar, kpi.sedangPulang, kpi.sedangSakit].includes(true) ||
+    isMissed(bundle, now)
+  const children = childrenIn(bundle)
+  const { siswaId: id, namaLengkap: name } = currentProfileOf(bundle)
+  const whose = children.length > 1 ? `${shortNameOf({ id, name }, children)}: ` : ''
   const pending = permits.filter(isPending).length
-  const chips: ChildChip[] = [{ kind: 'pending', label: `${pending} Izin Pending` }]
-  return isAway ? chips : [{ kind: 'present', label: 'Anak Hadir' }, ...chips]
+  const chips: ChildChip[] = [{ kind: 'pending', label: `${whose}${pending} Izin Pending` }]
+  return isAway ? chips : [{ kind: 'present', label: whose ? `${whose}Hadir` : 'Anak Hadir' }, ...chips]
+}
+
+/** Whether the child was absent without leave from the latest of today's activities. */
+function isMissed({ data }: SantriProfileBundle, now: Date): boolean {
+  const isToday = periodTest({ periode: 'hariIni', rentang: null }, now)
+  const timeOf = (log: JsonMap) => scanTimeText(log.jam_mulai) || scanTimeText(log.waktu_scan)
+  const [latest] = mapsIn(asJsonMap(data.absensi).logs)
+    .filter(log => isToday(log.tanggal))
+    .sort((one, other) => (timeOf(one) < timeOf(other) ? 1 : timeOf(one) > timeOf(other) ? -1 : 0))
+  return textOr(latest?.status, '').toLowerCase() === 'alpa'
 }

@@ -7,6 +7,7 @@ export {
 } from './bundle'
 export { type ChildChip, childChipsOf } from './child-chips'
 export { fetchEvidence, photosIn } from './evidence'
+export { FAMILY_PATIENCE_MS, FamilyRecords } from './family-records'
 export {
   currentUserIdProvider,
   ProfileBundleNotifier,
@@ -33,6 +34,7 @@ export {
   pelanggaranLogsOf,
   portalSectionsOf,
   prestasiListOf,
+  scanTimeText,
   tugasListOf,
 } from './records'
 export { BagianPortal, type EvidenceRef, portalSectionRecords } from './sections'

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { platformProvider } from '@/core/device'
 import { openDevice, openSchool } from '@/core/session/testing'
 import { notYetShown, type Shown } from '@/core/state'
+import type { scriptedNetwork } from '@/platform/connectivity'
 import type { scriptedLifecycle } from '@/platform/lifecycle'
 import {
   currentProfileOf,
@@ -19,11 +20,12 @@ beforeEach(() => {
 })
 
 async function signIn(account: string) {
-  const { auth, container } = await openDevice().openTab()
+  const { auth, container, sync } = await openDevice().openTab()
   await auth.login(account, 'demo-selvagra')
   return {
     auth,
     container,
+    sync,
     watch: () => container.sub(santriProfileBundleProvider, () => {}),
     state: () => container.get(santriProfileBundleProvider),
     bundle: () => container.get(santriProfileBundleProvider.notifier),
@@ -33,6 +35,10 @@ async function signIn(account: string) {
 
 const shown = ({ value }: Shown<SantriProfileBundle>) => value && currentProfileOf(value).siswaId
 const asked = () => school.requests.flatMap(({ url }) => url.split('/portal-santri')[1] ?? [])
+
+const offline = async () => {
+  throw new TypeError('offline')
+}
 
 /** Holds the answers about one child back until the returned function is called. */
 function holdBack(siswaId: string) {
@@ -78,9 +84,7 @@ test('what is shown stays while it is fetched again, and without a network too',
   const { watch, state, bundle } = await signIn('wali')
   watch()
   await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
-  school.answer = async () => {
-    throw new TypeError('offline')
-  }
+  school.answer = offline
   const reloaded = bundle().reloadProfileBundle()
   expect(state()).toMatchObject({ isLoading: true, failure: false })
   await reloaded
@@ -91,6 +95,55 @@ test('what is shown stays while it is fetched again, and without a network too',
   school.answer = async () => undefined
   bundle().refreshProfileBundle()
   await vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false, failure: false }))
+})
+
+test('without a network a guardian gets back from the other child to the one seen before', async () => {
+  const { container, watch, state, selection } = await signIn('wali')
+  watch()
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+  school.answer = offline
+  selection().selectChild('siswa-2')
+  await vi.waitFor(() => expect(state()).toMatchObject({ value: null, failure: expect.any(String) }))
+  const names = container.get(selectedChildProvider).children?.map(({ name }) => name)
+  expect(names).toEqual(['Ahmad Fauzan', 'Aisyah Putri'])
+
+  selection().selectChild('siswa-1')
+  expect(shown(state())).toBe('siswa-1')
+  await vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false, failure: expect.any(String) }))
+  expect(shown(state())).toBe('siswa-1')
+})
+
+test('news that come before the children wait for them, and the first child is never shown', async () => {
+  const { container, watch, state, selection } = await signIn('wali')
+  selection().followNews({ title: 'Aisyah Putri Sakit' })
+  const seen = new Set<string | null>()
+  container.sub(santriProfileBundleProvider, () => seen.add(shown(state())))
+  watch()
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-2'))
+  expect([...seen]).toEqual([null, 'siswa-2'])
+  selection().followNews({ title: 'Rapat Wali' })
+  expect(shown(state())).toBe('siswa-2')
+})
+
+test('what has failed is asked for again with the network and after a synchronisation', async () => {
+  const { container, sync, watch, state } = await signIn('wali')
+  const network = container.get(platformProvider).network as ReturnType<typeof scriptedNetwork>
+  school.answer = offline
+  watch()
+  const hasFailed = () => vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false, value: null }))
+  await hasFailed()
+  network.goOnline()
+  expect(state().isLoading).toBe(true)
+  await hasFailed()
+  school.answer = async () => undefined
+  container.set(sync.stateAtom, { lastFullSyncAt: new Date() })
+  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+
+  const before = asked().length
+  network.goOnline()
+  container.set(sync.stateAtom, { lastFullSyncAt: new Date(0) })
+  expect(state().isLoading).toBe(false)
+  expect(asked()).toHaveLength(before)
 })
 
 test('who takes the phone out again sees what the school records by now', async () => {
@@ -111,7 +164,7 @@ test('the next person begins with no child chosen and nothing of the last one', 
   await vi.waitFor(() => expect(shown(state())).toBe('siswa-2'))
   await auth.logout()
   expect(state()).toEqual(notYetShown)
-  expect(container.get(selectedChildProvider)).toEqual({ siswaId: null })
+  expect(container.get(selectedChildProvider)).toEqual({ siswaId: null, currentId: null, children: null })
   await auth.login('santri', 'demo-selvagra')
   await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
   expect(asked()).toEqual(['', '?siswa_id=siswa-2', ''])

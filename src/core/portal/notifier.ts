@@ -1,60 +1,109 @@
 import { apiClientProvider } from '@/core/api/client'
 import { ApiException, apiErrorText, type SchoolApi } from '@/core/api/contract'
-import { SchoolRecords } from '@/core/api/school-records'
 import { platformProvider } from '@/core/device'
+import type { JsonMap } from '@/core/json'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider, notYetShown, provider } from '@/core/state'
 import { fetchProfileBundle, type SantriProfileBundle } from './bundle'
+import { type Child, childInNews, childrenIn } from './children'
+import { FamilyRecords } from './family-records'
+import { currentProfileOf } from './profile'
 
 export const currentUserIdProvider = provider(watch => watch(sessionScopeProvider).userId)
 
 interface SelectedChild {
   /** None is the one that the school puts first. */
   readonly siswaId: string | null
+  /** Whose records are shown, or would be if they could be had; none before the school has answered. */
+  readonly currentId: string | null
+  /**
+   * As the school has listed them last; none before that. So a guardian gets from one whose records cannot be had
+   * to another.
+   */
+  readonly children: readonly Child[] | null
 }
 
 /** The child whom a guardian looks at. */
 export class SelectedChildNotifier extends Notifier<SelectedChild> {
+  #news: JsonMap | null = null
+
   selectChild(siswaId: string): void {
-    if (siswaId !== this.state.siswaId) this.state = { siswaId }
+    const { siswaId: chosen, currentId } = this.state
+    if (siswaId !== chosen && siswaId !== currentId) this.patch({ siswaId, currentId: siswaId })
+  }
+
+  /** Turns to the child whom the news is about, as soon as the children are known. See `childInNews`. */
+  followNews(news: JsonMap): void {
+    const { children } = this.state
+    this.#news = children ? null : news
+    const child = children && childInNews(news, children)
+    if (child) this.selectChild(child.id)
+  }
+
+  noteAnswer(bundle: SantriProfileBundle): void {
+    const { siswaId } = this.state
+    const listed = childrenIn(bundle)
+    // About a child whom the school does not show, it may list nobody.
+    const children = listed.length > 0 || siswaId === null ? listed : this.state.children
+    this.patch({ children, currentId: currentProfileOf(bundle).siswaId || siswaId })
+    if (this.#news) this.followNews(this.#news)
   }
 }
 
 export const selectedChildProvider = notifierProvider((watch, container) => {
   watch(currentUserIdProvider)
-  return new SelectedChildNotifier(container, { siswaId: null })
+  return new SelectedChildNotifier(container, { siswaId: null, currentId: null, children: null })
+})
+
+const chosenIdProvider = provider(watch => watch(selectedChildProvider).siswaId)
+
+/** What the school has told of each child. Who turns back to one need not wait for it again, nor have a network. */
+const knownBundlesProvider = provider(watch => {
+  watch(sessionScopeProvider)
+  return new Map<string | null, SantriProfileBundle>()
 })
 
 interface Surroundings {
   readonly api: Pick<SchoolApi, 'apiGet'>
   readonly session: SessionScope
   readonly siswaId: string | null
+  readonly known: Map<string | null, SantriProfileBundle>
 }
 
 /** Fetches one student's bundle once for all who watch it, and forgets it when nobody does. */
-export class ProfileBundleNotifier extends SchoolRecords<SantriProfileBundle> {
+export class ProfileBundleNotifier extends FamilyRecords<SantriProfileBundle> {
   constructor(
     container: Container,
     private readonly around: Surroundings,
   ) {
-    const { api, session, siswaId } = around
-    super(container, session, signal =>
-      fetchProfileBundle(api, siswaId, signal).catch(error => {
+    const { api, session, siswaId, known } = around
+    const read = async (signal: AbortSignal) => {
+      const bundle = await fetchProfileBundle(api, siswaId, signal).catch(error => {
         throw new ApiException(apiErrorText(error))
-      }),
-    )
+      })
+      if (!signal.aborted) {
+        known.set(currentProfileOf(bundle).siswaId || siswaId, bundle)
+        container.get(selectedChildProvider.notifier).noteAnswer(bundle)
+      }
+      return bundle
+    }
+    super(container, session, read, known.get(siswaId))
   }
 
   protected override start(watching: AbortSignal): void {
     if (this.around.session.userId === null) return
-    watching.addEventListener('abort', () => {
-      this.state = notYetShown
-    })
+    watching.addEventListener('abort', () => this.#forget())
     super.start(watching)
     // The home screen watches all day: who takes the phone out in the evening must not see the morning's balance.
     this.container
       .get(platformProvider)
       .lifecycle.watch(state => void (state === 'resumed' && this.reload()), watching)
+  }
+
+  #forget(): void {
+    this.state = notYetShown
+    const isReplaced = this.container.get(santriProfileBundleProvider.notifier) !== this
+    if (!isReplaced) this.around.known.clear()
   }
 
   refreshProfileBundle(): void {
@@ -73,6 +122,7 @@ export const santriProfileBundleProvider = notifierProvider(
     new ProfileBundleNotifier(container, {
       api: watch(apiClientProvider),
       session: watch(sessionScopeProvider),
-      ...watch(selectedChildProvider),
+      siswaId: watch(chosenIdProvider),
+      known: watch(knownBundlesProvider),
     }),
 )

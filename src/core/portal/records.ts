@@ -1,5 +1,5 @@
 import { asJsonMap, type JsonMap, mapsIn, textOr, valueIn } from '@/core/json'
-import { parseYmdDate, toWib } from '@/core/time'
+import { formatWib, parseYmdDate, readInstant, toWib } from '@/core/time'
 import type { SantriProfileBundle } from './bundle'
 import { isFemaleProfile, nameIn } from './profile'
 import { BagianPortal } from './sections'
@@ -80,6 +80,15 @@ export function tugasListOf({ data }: SantriProfileBundle, now = new Date()) {
     status_aktif: isActiveRow(row, valueIn(row, 'tanggal_kembali', 'tanggalKembali'), now),
     ...studentColumnsOf(profile),
   }))
+}
+
+/** The time of day by the school's clock, of a moment or of a text that holds one. */
+export function scanTimeText(value: unknown): string {
+  const text = textOr(value, '')
+  const clock = /\d{2}:\d{2}/.exec(text)?.[0] ?? ''
+  if (clock && !text.includes('T')) return clock
+  const instant = readInstant(text)
+  return instant ? formatWib(instant, 'HH:mm') : clock
 }
 
 /** What ends today is still active, and so is what has no end. */

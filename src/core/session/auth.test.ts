@@ -192,3 +192,18 @@ test('the password counts only if a sign-in with it would succeed, and the sessi
   expect(await auth.verifyPassword(PASSWORD)).toBe(false)
   expect(device.secrets.entries).toEqual(before)
 })
+
+test('on a silent line the password is given up after 25 seconds', async () => {
+  const { auth } = await device.openTab()
+  await auth.login('guru', PASSWORD)
+  const patience = new AbortController()
+  const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(patience.signal)
+  school.answer = ({ signal }) =>
+    new Promise((_answer, fail) => {
+      signal.addEventListener('abort', () => fail(signal.reason))
+      patience.abort()
+    })
+  expect(await auth.verifyPassword(PASSWORD)).toBe(false)
+  expect(timeout).toHaveBeenCalledWith(25_000)
+  timeout.mockRestore()
+})

@@ -30,6 +30,8 @@ const DAY_MS = 24 * 3_600_000
 const PROFILE_KEEPS_MS = 300_000
 /** Nobody waits longer than this for a server that does not hear the sign-out. */
 const FAREWELL_MS = 5_000
+/** There may be a queue before the desk that a password opens. */
+const PASSWORD_PATIENCE_MS = 25_000
 
 /** Signs people in and out, and keeps their session and profile fresh. */
 export class AuthNotifier extends SharedSession {
@@ -194,9 +196,9 @@ export class AuthNotifier extends SharedSession {
     }
   }
 
-  async #fetchProfile(): Promise<void> {
+  async #fetchProfile(signal?: AbortSignal): Promise<void> {
     const { session } = this
-    const answer = await this.services.apiClient.apiGet('auth/me')
+    const answer = await this.services.apiClient.apiGet('auth/me', { signal })
     this.lastProfileRefreshAt = new Date()
     const profile = userIn(answer)
     if (profile) await this.renew(session, parseUser(profile))
@@ -204,10 +206,12 @@ export class AuthNotifier extends SharedSession {
 
   /** For actions that ask for the password again; the tokens of the answer are thrown away. */
   async verifyPassword(password: string): Promise<boolean> {
-    if (this.state.user?.username === '') await this.#fetchProfile().catch(() => {})
+    const patience = AbortSignal.timeout(PASSWORD_PATIENCE_MS)
+    if (this.state.user?.username === '') await this.#fetchProfile(patience).catch(() => {})
     const identifier = this.state.user?.username || this.state.user?.email
     if (!identifier) return false
-    const answer = await requestLogin(this.services.apiClient, identifier, password).catch(() => null)
+    const { apiClient } = this.services
+    const answer = await requestLogin(apiClient, identifier, password, patience).catch(() => null)
     return tokensIn(answer) !== null
   }
 

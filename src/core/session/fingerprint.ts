@@ -7,6 +7,17 @@ export async function isBiometricEnabled(storage: SecureStorageService): Promise
   return (await storage.read('biometric_enabled')) === 'true'
 }
 
+/** On a shared device the finger may open the account of somebody else. */
+export async function isBiometricEnabledFor(
+  storage: SecureStorageService,
+  { email, username }: UserModel,
+  ...otherNames: string[]
+): Promise<boolean> {
+  if (!(await isBiometricEnabled(storage))) return false
+  const owner = (await readBiometricCredentials(storage))?.email
+  return !!owner && [email, username, ...otherNames].some(name => name === owner)
+}
+
 export async function readBiometricCredentials(storage: SecureStorageService): Promise<JsonMap | null> {
   return readJsonMap(await storage.read('biometric_credentials'))
 }
@@ -29,9 +40,7 @@ export async function renewBiometricCredentials(
   identifier: string,
   password: string,
 ): Promise<void> {
-  if (!(await isBiometricEnabled(storage))) return
-  const owner = (await readBiometricCredentials(storage))?.email
-  if (!owner || ![user.email, user.username, identifier].some(name => name === owner)) return
+  if (!(await isBiometricEnabledFor(storage, user, identifier))) return
   await saveBiometricCredentials(storage, user.email || user.username, password)
 }
 

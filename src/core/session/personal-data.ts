@@ -19,8 +19,8 @@ const personalData: ((device: Device) => Promise<unknown>)[] = [
   ({ preferences }) => removePreferences(preferences, /^pengurus_monitoring_.+_cache$/),
   ({ preferences }) => removePreferences(preferences, /^profile_kpi_cache_/),
   ({ preferences }) => removePreferences(preferences, /^sync_missing_/),
-  // Up to when the faces of the students are known whom this person may see.
-  ({ preferences }) => preferences.remove('last_face_sync_at_pref'),
+  // Which faces are known of the students whom this person may see.
+  ({ preferences }) => preferences.remove('last_face_sync_at_pref', 'face_enrolments_asked_pref'),
 ]
 
 export function forgetPersonalData(device: Device): Promise<void> {

@@ -42,8 +42,13 @@ export async function requestSignIn(
 }
 
 /** A user name, a student number and an e-mail address all travel as "email". */
-export function requestLogin(api: SchoolApi, identifier: string, password: string): Promise<unknown> {
-  return api.apiPost('auth/login', { email: identifier, password }, { requiresAuth: false })
+export function requestLogin(
+  api: SchoolApi,
+  identifier: string,
+  password: string,
+  signal?: AbortSignal,
+): Promise<unknown> {
+  return api.apiPost('auth/login', { email: identifier, password }, { requiresAuth: false, signal })
 }
 
 /** The tokens of a sign-in or a role switch that the school has granted. */

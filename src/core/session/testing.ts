@@ -1,9 +1,10 @@
 import { createSchool } from '@school/index'
+import { atom } from 'jotai/vanilla'
 import { apiClientProvider } from '@/core/api/client'
 import { type LocalDataService, localDataServiceProvider } from '@/core/database'
 import { platformProvider } from '@/core/device'
 import { createContainer } from '@/core/state'
-import type { SessionSync } from '@/core/sync/contract'
+import type { SessionSync, SyncState } from '@/core/sync/contract'
 import { type SyncService, syncServiceProvider } from '@/core/sync/service'
 import { scriptedPlatform } from '@/platform/scripted'
 import { authNotifierProvider, startWithUser } from './auth'
@@ -81,9 +82,11 @@ function scriptedRecords() {
 
 function scriptedSync() {
   const told: string[] = []
+  const stateAtom = atom<Partial<SyncState>>({})
   const note = (what: string) => void told.push(what)
   return {
     told,
+    stateAtom,
     setCurrentRole: role => note(`role ${role}`),
     loadLastSyncedAt: async () => {},
     resetSyncStatus: () => note('reset'),
@@ -94,5 +97,5 @@ function scriptedSync() {
       return true
     },
     registerBackgroundSync: async () => {},
-  } satisfies SessionSync & { told: string[] }
+  } satisfies SessionSync & { told: string[]; stateAtom: object }
 }

@@ -62,6 +62,9 @@ export function formatDateShortId(value: unknown): string {
   return `${formatWib(time, 'd MMM')} ${time.year}`
 }
 
+/** "22:00" for "22:00:00"; a text that is no clock time stays as it is. */
+export const formatClock = (text: string): string => text.replace(/^\s*(\d\d?:\d\d):\d\d(\.\d+)?\s*$/, '$1')
+
 /** "Selasa, 05 Mar 2024"; a text that is no date stays as it is. */
 export function formatLongDateId(text: string): string {
   const instant = readInstant(text)

@@ -1,4 +1,5 @@
 export {
+  formatClock,
   formatDateShortId,
   formatDateTimeWib,
   formatLongDateId,

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { AbsensiModel, createLocalDatabase, SantriModel } from '@/core/database'
+import { AbsensiModel, createLocalDatabase, filterAbsensiBySantri, SantriModel } from '@/core/database'
 import { findSantriByCardUid } from './find-santri'
 import { TodayRecords } from './today'
 
@@ -73,5 +73,10 @@ test("today's records are those of the school's day, named, one for each student
   const readDay = vi.spyOn(database.absensiCollection, 'readRange')
   expect(await read('05T13:00')).toEqual([['noon', 'Santri 3'], ...morning])
   expect(readDay).not.toHaveBeenCalled()
+
+  // The device fetches everything anew.
+  const { absensiCollection } = database
+  await absensiCollection.delete(await absensiCollection.find(filterAbsensiBySantri('S2')).ids())
+  expect(await read('05T14:00')).toEqual([['noon', 'Santri 3'], morning[1]])
   expect(await read('06T05:00')).toEqual([])
 })

@@ -1,11 +1,31 @@
 import {
   type AbsensiModel,
+  filterAbsensiByKegiatan,
+  filterAbsensiBySantri,
   filterAbsensiWaktuScanBetween,
   type LocalDatabase,
   withoutFace,
 } from '@/core/database'
 import { dayWindow } from '@/core/time'
-import { backfillNames, dedupeAttendanceRecords, needsNameBackfill } from './rules'
+import { attendedSantriIds, backfillNames, dedupeAttendanceRecords, needsNameBackfill } from './rules'
+
+/**
+ * Who of these students has attended the activity on the school's day. A desk asks it before it decides: a download
+ * under way may have brought somebody whom its own list does not show yet.
+ */
+export async function attendedToday(
+  { absensiCollection }: LocalDatabase,
+  kegiatanServerId: string,
+  santriServerIds: readonly string[],
+  now: Date,
+): Promise<Set<string>> {
+  const { start, end } = dayWindow(now)
+  const today = [filterAbsensiByKegiatan(kegiatanServerId), filterAbsensiWaktuScanBetween(start, end)]
+  const records = await Promise.all(
+    santriServerIds.map(id => absensiCollection.find(filterAbsensiBySantri(id), ...today, withoutFace).all()),
+  )
+  return attendedSantriIds(records.flat(), kegiatanServerId)
+}
 
 /**
  * This device's records of the school's day, of all activities, the newest first. Read again, it looks only for
@@ -20,8 +40,11 @@ export class TodayRecords {
 
   async read(now = new Date()): Promise<AbsensiModel[]> {
     const { start, end } = dayWindow(now)
-    if (start.getTime() === this.#day) await this.#readLatest(start, end)
-    else await this.#readDay(start, end)
+    const ofDay = this.database.absensiCollection.find(filterAbsensiWaktuScanBetween(start, end))
+    const isSameDay = start.getTime() === this.#day
+    if (isSameDay) await this.#readLatest(start, end)
+    // Another number means that records were removed, as when the device fetches everything anew.
+    if (!isSameDay || (await ofDay.count()) !== this.#byLocalId.size) await this.#readDay(start, end)
     const records = dedupeAttendanceRecords([...this.#byLocalId.values()])
     return records.some(needsNameBackfill)
       ? backfillNames(records, await this.database.santriCollection.find(withoutFace).all())

@@ -1,5 +1,5 @@
 import type { SantriModel } from '@/core/database'
-import { faceEngineProvider, faceTemplateSyncProvider } from '@/core/faces'
+import { faceTemplateSyncProvider, fetchFaceEngine } from '@/core/faces'
 import { alwaysOnScreenWhile } from '@/core/screen'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
@@ -27,9 +27,7 @@ export class FaceAdministration extends Notifier<FaceAdministrationState> {
 
   protected override start(watching: AbortSignal): void {
     alwaysOnScreenWhile(this.container, watching)
-    // The first use downloads the engine: it comes while somebody looks for a student.
-    const stopEngine = this.container.sub(faceEngineProvider, () => {})
-    watching.addEventListener('abort', stopEngine)
+    fetchFaceEngine(this.container, watching)
     void this.#autoPullFaceDataIfDue()
   }
 

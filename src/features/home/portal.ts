@@ -16,7 +16,6 @@ export function usePortal() {
   const menuConfigs = usePart(dashboardProvider, state => state.menuConfigs)
   const isOffered = canOpenPortal(user, menuConfigs)
   const { value: bundle } = useWatch(isOffered ? santriProfileBundleProvider : noBundleProvider)
-  // Null until it is opened for the first time: its code is loaded then.
   const [isOpen, setOpen] = useState<boolean | null>(null)
   return {
     isOffered,

@@ -58,8 +58,8 @@ export function ProfileScreen() {
               <h2>{user.name}</h2>
               <span className={styles.role}>{user.role.toUpperCase()}</span>
             </section>
-            {isGuard && <ScreenTime />}
             {isGuard && <GuardKpi />}
+            {isGuard && <ScreenTime />}
           </div>
 
           <div className={styles.column}>

@@ -5,7 +5,8 @@ import { platformProvider } from '@/core/device'
 import { handles } from '@/core/handles'
 import { profileKpiProvider } from '@/core/kpi'
 import { screenTimeServiceProvider } from '@/core/screen-time'
-import { isBiometricEnabled } from '@/core/session/fingerprint'
+import { authNotifierProvider } from '@/core/session/auth'
+import { isBiometricEnabledFor } from '@/core/session/fingerprint'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier } from '@/core/state'
 import { confirm, overlaysProvider } from '@/ui/overlays'
@@ -49,7 +50,9 @@ export class ProfileNotifier extends Notifier<ProfileState> {
 
   async loadBiometricSwitch(): Promise<void> {
     const { secrets } = this.container.get(platformProvider)
-    this.patch({ biometricEnabled: await isBiometricEnabled(secrets).catch(() => false) })
+    const { user } = this.container.get(authNotifierProvider)
+    const isOn = !!user && (await isBiometricEnabledFor(secrets, user).catch(() => false))
+    this.patch({ biometricEnabled: isOn })
   }
 
   async loadVersionLabel(): Promise<void> {

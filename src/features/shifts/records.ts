@@ -1,5 +1,5 @@
 import { asJsonMap, isJsonMap, type JsonMap, textOr, valueIn } from '@/core/json'
-import { formatWib, readInstant } from '@/core/time'
+import { formatClock, formatWib, readInstant } from '@/core/time'
 
 /** One shift on one day, in the school's own texts: "2024-03-05", "22:00". */
 export interface DatedShift {
@@ -100,8 +100,8 @@ function readShift(row: JsonMap, schedule: JsonMap = {}): DatedShift {
   return {
     date: text('date'),
     shiftName: text('shiftName', 'shift_name'),
-    startTime: text('startTime', 'start_time'),
-    endTime: text('endTime', 'end_time'),
+    startTime: formatClock(text('startTime', 'start_time')),
+    endTime: formatClock(text('endTime', 'end_time')),
   }
 }
 
@@ -119,7 +119,7 @@ function readSide(row: JsonMap, side: 'requesting' | 'target'): SwapSide {
     userName: textIn(row, `${side}UserName`) || textIn(asJsonMap(row[`${side}User`]), 'name'),
     date: textIn(row, `${side}Date`) || schedule.date,
     shiftName: textIn(row, `${side}ShiftName`) || schedule.shiftName,
-    startTime: textIn(row, `${side}StartTime`) || schedule.startTime,
-    endTime: textIn(row, `${side}EndTime`) || schedule.endTime,
+    startTime: formatClock(textIn(row, `${side}StartTime`)) || schedule.startTime,
+    endTime: formatClock(textIn(row, `${side}EndTime`)) || schedule.endTime,
   }
 }

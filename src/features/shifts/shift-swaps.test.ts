@@ -3,6 +3,7 @@ import { apiClientProvider } from '@/core/api/client'
 import { ApiException } from '@/core/api/contract'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { createContainer } from '@/core/state'
+import { syncServiceProvider } from '@/core/sync/service'
 import { showFeedbackSnackBar } from '@/ui/feedback'
 import { formatSwapTimestamp, readLeaveRequest, readSwapOption, readSwapRequest } from './records'
 import { shiftSwapRepositoryProvider } from './shift-swaps'
@@ -40,10 +41,14 @@ function openScreen(answers: Record<string, unknown>) {
     return answer
   }
   const apiPatch = vi.fn(async (): Promise<unknown> => ({ success: true }))
-  const container = createContainer(apiClientProvider.overrideWith(() => ({ apiGet, apiPatch }) as never))
+  const syncNews = vi.fn(async () => true)
+  const container = createContainer(
+    apiClientProvider.overrideWith(() => ({ apiGet, apiPatch }) as never),
+    syncServiceProvider.notifier.overrideWith(() => ({ syncNews }) as never),
+  )
   container.get(sessionScopeProvider.notifier).open('joko', 'satpam')
   container.sub(shiftSwapRepositoryProvider, () => {})
-  return { repository: container.get(shiftSwapRepositoryProvider.notifier), apiPatch }
+  return { repository: container.get(shiftSwapRepositoryProvider.notifier), apiPatch, syncNews }
 }
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
@@ -84,4 +89,17 @@ test('what the school accepted has succeeded, also when the lists cannot be load
   apiPatch.mockResolvedValueOnce(null)
   await repository.updateSwapStatus('9', 'REJECTED')
   expect(told()).toEqual(['Gagal memperbarui pertukaran shift', { isError: true }])
+})
+
+test('the duty on this device follows each approval, also when no yes arrives', async () => {
+  const { repository, apiPatch, syncNews } = openScreen({})
+  await settled()
+  await repository.updateSwapStatus('9', 'REJECTED')
+  expect(syncNews).not.toHaveBeenCalled()
+  for (const error of [null, new ApiException('Sudah dijawab.', 409), new ApiException('Terputus.')]) {
+    syncNews.mockClear()
+    if (error) apiPatch.mockRejectedValueOnce(error)
+    await repository.updateSwapStatus('9', 'APPROVED')
+    expect(syncNews).toHaveBeenCalledOnce()
+  }
 })

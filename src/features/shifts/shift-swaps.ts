@@ -1,5 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
-import { apiErrorText, type SchoolApi } from '@/core/api/contract'
+import { changeFailureText, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { loadFailureText } from '@/core/api/school-records'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
@@ -93,15 +93,19 @@ export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
   }
 
   async updateSwapStatus(id: string, status: SwapAnswer): Promise<void> {
-    const isDone = await this.#change(
-      async () => this.api.apiPatch(apiPath`schedules/swap-requests/${id}`, { status }),
-      { done: answered[status], failed: 'Gagal memperbarui pertukaran shift' },
-    )
-    // The scans of a guard are judged by the schedules on the device, and these have just changed.
-    if (isDone && status === 'APPROVED') {
-      const sync = this.container.get(syncServiceProvider.notifier)
-      sync.syncAll().catch(() => false)
-    }
+    const answer = async () => this.api.apiPatch(apiPath`schedules/swap-requests/${id}`, { status })
+    const approve = () => answer().finally(() => this.#fetchDuty())
+    await this.#change(status === 'APPROVED' ? approve : answer, {
+      done: answered[status],
+      failed: 'Gagal memperbarui pertukaran shift',
+    })
+  }
+
+  /** A guard's scans are judged by the schedules on the device. They may have changed also when no yes has arrived. */
+  #fetchDuty(): void {
+    if (this.session.signal.aborted) return
+    const sync = this.container.get(syncServiceProvider.notifier)
+    sync.syncNews().catch(() => false)
   }
 
   /** True once the school has it. */
@@ -135,7 +139,7 @@ export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
     this.patch({ isSending: true })
     const problem = await send().then(
       answer => ((answer ?? null) === null ? texts.failed : null),
-      apiErrorText,
+      error => changeFailureText(error),
     )
     if (this.session.signal.aborted) return false
     // Also after a failure: the answer may have been lost on its way, or somebody else was quicker.

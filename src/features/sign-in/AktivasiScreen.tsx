@@ -1,7 +1,7 @@
 import ArrowBack from '@mui/icons-material/ArrowBack'
 import VerifiedUserOutlined from '@mui/icons-material/VerifiedUserOutlined'
 import IconButton from '@mui/material/IconButton'
-import { useCallback, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { settings } from '@/settings'
 import { ProblemBox } from '@/ui/entries'
 import { pageStackProvider, useBackHandler } from '@/ui/pages'
@@ -24,6 +24,9 @@ export function AktivasiScreen() {
   const [aktivasi] = useState(() => new AktivasiNotifier(container))
   const { step, errorText } = useWatch(aktivasi.stateAtom)
   useBackHandler(useCallback(() => aktivasi.goBackOneStep(), [aktivasi]))
+  const card = useRef<HTMLElement>(null)
+  // The next step begins at its first field, the success with its heading.
+  useEffect(() => () => card.current?.querySelector<HTMLElement>('input, [tabindex="-1"]')?.focus(), [step])
   const Content = contents[step]
   return (
     <main className={styles.screen}>
@@ -44,7 +47,7 @@ export function AktivasiScreen() {
           <p>CORVANTA — {settings.schoolName}</p>
         </header>
         {step !== 'success' && <StepIndicator current={step} />}
-        <section className={styles.card}>
+        <section ref={card} className={styles.card}>
           {errorText && <ProblemBox text={errorText} />}
           <Content aktivasi={aktivasi} />
         </section>

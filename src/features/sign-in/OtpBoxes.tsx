@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useRef } from 'react'
 import { digitsOnly, fillDigits, nextBox, otpLength } from './activation-rules'
 import styles from './aktivasi.module.css'
 
@@ -9,7 +9,6 @@ interface OtpBoxesProps {
 
 export function OtpBoxes({ digits, change }: OtpBoxesProps) {
   const boxes = useRef<(HTMLInputElement | null)[]>([])
-  useEffect(() => boxes.current[0]?.focus(), [])
 
   const typed = (at: number, text: string) => {
     if (digitsOnly(text) === digits[at]) return

@@ -113,7 +113,7 @@ export function SuccessStep() {
   return (
     <div className={styles.success}>
       <CheckCircle fontSize="inherit" />
-      <h2>Aktivasi Sukses!</h2>
+      <h2 tabIndex={-1}>Aktivasi Sukses!</h2>
       <p>
         Akun Wali Santri Anda telah berhasil diaktifkan. Silakan kembali ke halaman login dan masuk
         menggunakan nomor HP dan password baru Anda.

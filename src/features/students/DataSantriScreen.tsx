@@ -4,6 +4,7 @@ import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
+import { useDeferredValue } from 'react'
 import { dashboardProvider } from '@/core/dashboard'
 import { ListMessage, SyncedContent } from '@/ui/lists'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
@@ -66,7 +67,8 @@ function Search() {
 function Students() {
   const { value, isLoading, failure } = useWatch(allStudentsProvider)
   const students = useNotifier(allStudentsProvider)
-  const filtered = useWatch(filteredStudentsProvider)
+  // A letter is shown when it has been typed, and need not wait for the rows.
+  const filtered = useDeferredValue(useWatch(filteredStudentsProvider))
   const { visibleCount, selectedStatus } = useWatch(directoryProvider)
   const directory = useNotifier(directoryProvider)
   return (

@@ -24,6 +24,7 @@ import { type StudentHistory, type StudentHistoryProvider, studentHistory } from
 interface HistoryTab {
   readonly label: string
   readonly emptyText: string
+  readonly note?: string
   /** The synchronisation brings them; violations stay on the device that has recorded them. */
   readonly modules: readonly string[]
   readonly cardsOf: (history: StudentHistory) => HistoryCard[]
@@ -45,6 +46,7 @@ const tabs: Readonly<Record<string, HistoryTab>> = {
   pelanggaran: {
     label: 'Pelanggaran',
     emptyText: 'Belum ada riwayat pelanggaran',
+    note: 'Hanya pelanggaran yang dicatat di perangkat ini.',
     modules: [],
     cardsOf: ({ pelanggaran }) => pelanggaran.map(pelanggaranCard),
   },
@@ -97,6 +99,7 @@ function StudentDetailSheet({ student, close }: { student: SantriModel; close: (
             ),
           )}
         </Strip>
+        {shown?.note && <p className={styles.note}>{shown.note}</p>}
         {shown ? <History of={history} tab={shown} /> : <Profile student={student} />}
         <Button variant="outlined" fullWidth onClick={() => close()}>
           Tutup Detail

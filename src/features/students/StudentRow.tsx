@@ -1,4 +1,5 @@
 import ChevronIcon from '@mui/icons-material/ChevronRight'
+import { memo } from 'react'
 import type { SantriModel } from '@/core/database'
 import { ColorTag } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
@@ -7,7 +8,7 @@ import { statusColor } from './helpers'
 import { openStudentDetail } from './StudentDetailSheet'
 import { StudentPhoto } from './StudentPhoto'
 
-export function StudentRow({ student }: { student: SantriModel }) {
+export const StudentRow = memo(function StudentRow({ student }: { student: SantriModel }) {
   const { nama, noInduk, kamar, kelas, status, rfidUid } = student
   const container = useContainer()
   const facts = [`NIS: ${noInduk}`, kamar, kelas].filter(Boolean).join('  •  ')
@@ -29,4 +30,4 @@ export function StudentRow({ student }: { student: SantriModel }) {
       </button>
     </li>
   )
-}
+})

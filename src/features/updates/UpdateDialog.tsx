@@ -4,6 +4,7 @@ import WarningAmber from '@mui/icons-material/WarningAmber'
 import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import { type ReactNode, useState } from 'react'
+import { entriesGetLost } from '@/ui/entries'
 import styles from './updates.module.css'
 import type { AppVersionInfo } from './version-info'
 
@@ -46,11 +47,7 @@ export function UpdateDialog(props: UpdateDialogProps) {
           {notes}
         </section>
       )}
-      {losesEntries && (
-        <p className={styles.loss}>
-          Halaman yang sedang terbuka akan ditutup. Isian yang belum disimpan di sana akan hilang.
-        </p>
-      )}
+      {losesEntries && <p className={styles.loss}>{entriesGetLost}</p>}
       <Button
         variant="contained"
         color={mandatory ? 'error' : 'primary'}

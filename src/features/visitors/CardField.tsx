@@ -31,11 +31,12 @@ export function CardField({ ref, text, onText, hint, onSubmit }: CardFieldProps)
         )
       }
       onChange={event => onText(event.target.value)}
+      // The next card replaces a number that stands here, also when it is the same card held twice.
+      onFocus={event => event.target.select()}
       onKeyDown={event => {
         if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return
         event.preventDefault()
-        // The next card replaces this number, should it be refused.
-        if (onSubmit) event.target.select()
+        event.target.select()
         onSubmit?.()
       }}
     />

@@ -41,7 +41,7 @@ export function VisitListHeader<V extends string>(props: VisitListHeaderProps<V>
           />
         ))}
       </Strip>
-      <span className={styles.stats}>{stats}</span>
+      {stats && <span className={styles.stats}>{stats}</span>}
     </div>
   )
 }

@@ -16,8 +16,10 @@ export interface Announcement {
 /** The desk's loudspeaker: the school speaks, this device plays it. The state tells whether it is to be heard. */
 export class Announcer extends Notifier<boolean> {
   #calls = new Latest()
-  /** False once the newest call was given up. */
-  #isWanted = false
+  /** Those who have given up their call. */
+  readonly #givenUp = new WeakSet<object>()
+  /** For whom something is to be heard now. */
+  #heardFor: object | null = null
 
   constructor(container: Container) {
     super(container, false)
@@ -25,17 +27,17 @@ export class Announcer extends Notifier<boolean> {
 
   protected override start(watching: AbortSignal): void {
     this.#calls = new Latest(watching)
-    watching.addEventListener('abort', () => this.stop())
+    watching.addEventListener('abort', () => this.#silence())
   }
 
   /**
    * Gives the reason when there is nothing to be heard. Of two calls at once only the newer one counts, and
-   * somebody has to repeat the older one.
+   * somebody has to repeat the older one. Only `caller` can end this call.
    */
-  async announce(announcement: Announcement): Promise<string | null> {
+  async announce(announcement: Announcement, caller: object): Promise<string | null> {
     const turn = this.#calls.next()
-    const whyVoid = () => (this.#isWanted ? 'Didahului panggilan yang lebih baru.' : null)
-    this.#isWanted = true
+    const isWanted = () => !this.#givenUp.has(caller)
+    const overtaken = 'Didahului panggilan yang lebih baru.'
     try {
       const audio = await this.container
         .get(apiClientProvider)
@@ -43,12 +45,15 @@ export class Announcer extends Notifier<boolean> {
           headers: { Accept: 'audio/mpeg' },
           responseType: 'bytes',
         })
-      if (!turn.isCurrent) return whyVoid()
+      if (!isWanted()) return null
+      if (!turn.isCurrent) return overtaken
       if (!(audio instanceof Blob) || audio.size === 0) return 'Server tidak mengirim suara.'
       this.playAnnouncementAudio(audio)
+      this.#heardFor = caller
       return null
     } catch (error) {
-      return turn.isCurrent ? loadFailureText(error) : whyVoid()
+      if (!isWanted()) return null
+      return turn.isCurrent ? loadFailureText(error) : overtaken
     }
   }
 
@@ -65,16 +70,19 @@ export class Announcer extends Notifier<boolean> {
     })
   }
 
-  /** Silences what is to be heard now; a call that is still on its way will be. */
-  stop(): void {
-    this.container.get(platformProvider).sound.stop(VOICE)
-    this.state = false
+  /** Silences what this caller lets be heard now; a call that is still on its way will be heard. */
+  stop(caller: object): void {
+    if (this.#heardFor === caller) this.#silence()
   }
 
-  /** Nobody is to be called any more. */
-  cancel(): void {
-    this.#calls.cancel()
-    this.#isWanted = false
-    this.stop()
+  /** Nobody is to be called for this caller any more. */
+  cancel(caller: object): void {
+    this.#givenUp.add(caller)
+    this.stop(caller)
+  }
+
+  #silence(): void {
+    this.container.get(platformProvider).sound.stop(VOICE)
+    this.state = false
   }
 }

@@ -126,6 +126,29 @@ test('whoever is overtaken by the next family’s call is named, to be called ag
   expect(message()).toBe('Ani belum dipanggil: Didahului panggilan yang lebih baru.')
 })
 
+test('whoever gives up a call gives up only their own: the last family’s child is heard to the end', async () => {
+  let speak = (_: unknown) => {}
+  const { desk, device, readCard } = openDesk({
+    scan: [family(ani), family(budi)],
+    visit: [{ id: 'v1' }, new Promise(() => {})],
+    synthesize: [new Promise(resolve => (speak = resolve))],
+  })
+  const isHeard = () => device.sound.playing.has('announcement')
+  await readCard('1111')
+  const calling = desk.callSelectedSantri(false)
+  await vi.waitFor(() => expect(desk.state.visit?.stage).toBe('called'))
+  desk.resetDesk()
+  await readCard('2222')
+  void desk.callSelectedSantri(false)
+  desk.cancelVisit()
+  speak(sound)
+  await calling
+  expect(isHeard()).toBe(true)
+  await readCard('2222')
+  desk.cancelVisit()
+  expect(isHeard()).toBe(true)
+})
+
 test.each([
   ['was called today', [family({ ...ani, isAlreadyCalledToday: true, latestLogToday: log })], [{}], true],
   [

@@ -167,11 +167,12 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
     }
     if (this.state.visit?.scan === scan) {
       const { namaLengkap, namaKamar, alamat } = santri
-      const audioError = await this.announcer.announce({
+      const announcement = {
         namaSantri: namaLengkap,
         namaKamar: namaKamar ?? '-',
         alamat: alamat ?? '-',
-      })
+      }
+      const audioError = await this.announcer.announce(announcement, scan)
       const isStillHere = this.#patchVisit(scan, { isCalling: false, audioError })
       if (audioError && !isStillHere) this.#tell(`${namaLengkap} belum dipanggil: ${audioError}`)
     }
@@ -181,11 +182,12 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
   async recallFromHistory(log: VisitorLogModel): Promise<void> {
     await this.#whileBusy(log.id, async () => {
       await recordCall(this.#api, log.id)
-      const audioError = await this.announcer.announce({
+      const announcement = {
         namaSantri: log.namaSantri ?? 'Santri',
         namaKamar: log.namaKamar ?? '-',
         alamat: log.alamatSantri ?? '-',
-      })
+      }
+      const audioError = await this.announcer.announce(announcement, log)
       if (audioError) this.#tell(audioError)
       void this.history.loadVisitorLogs()
     })
@@ -212,16 +214,18 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
     else this.cancelVisit()
   }
 
-  /** Nobody waits for the student any more. The last family's child may still be about to be called. */
+  /** Nobody waits for this family's student any more. The last family's may still be about to be called. */
   cancelVisit(): void {
-    if (this.state.visit?.isCalling) this.announcer.cancel()
+    const { visit } = this.state
+    if (visit) this.announcer.cancel(visit.scan)
     this.resetDesk()
   }
 
   /** For the next guest. A visit that was recorded goes on. */
   resetDesk(): void {
+    const { visit } = this.state
     this.#scans.cancel()
-    this.announcer.stop()
+    if (visit) this.announcer.stop(visit.scan)
     this.patch({ scanning: null, visit: null, cardText: '', errorMessage: null })
   }
 

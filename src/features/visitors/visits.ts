@@ -1,7 +1,7 @@
 import { ApiException, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import type { CardSource } from '@/core/cards'
-import { asJsonMap, isJsonMap, mapsIn, valueIn } from '@/core/json'
+import { asJsonMap, isJsonMap, type JsonMap, mapsIn, valueIn } from '@/core/json'
 import { parseIntTrimmed } from '@/core/numbers'
 import { readVisitorLog, readWaliRfid, readWaliScan, type WaliScanResult } from './records'
 
@@ -56,10 +56,19 @@ export interface VisitorLogQuery {
   readonly offset: number
 }
 
+/** Null for what the school doesn't count. */
+export interface VisitCounts {
+  readonly todayCount: number | null
+  readonly activeCount: number | null
+  readonly totalLogs: number | null
+}
+
+export const VISITS_PER_PAGE = 20
+
 export async function loadVisitorLogPage(api: Get, query: VisitorLogQuery, signal: AbortSignal) {
   const { search, status, offset } = query
   const queryParameters = {
-    limit: 20,
+    limit: VISITS_PER_PAGE,
     offset,
     search: search || null,
     status: status === 'all' ? null : status,
@@ -68,13 +77,16 @@ export async function loadVisitorLogPage(api: Get, query: VisitorLogQuery, signa
   const { data, stats } = asJsonMap(answer)
   return {
     logs: mapsIn(Array.isArray(answer) ? answer : data).map(readVisitorLog),
-    stats: isJsonMap(stats)
-      ? {
-          totalLogs: parseIntTrimmed(String(stats.total)),
-          activeCount: parseIntTrimmed(String(stats.activeCount)) ?? 0,
-          todayCount: parseIntTrimmed(String(stats.todayCount)) ?? 0,
-        }
-      : null,
+    stats: isJsonMap(stats) ? readCounts(stats) : null,
+  }
+}
+
+function readCounts(stats: JsonMap): VisitCounts {
+  const count = (...keys: string[]) => parseIntTrimmed(String(valueIn(stats, ...keys)))
+  return {
+    todayCount: count('todayCount', 'today_count'),
+    activeCount: count('activeCount', 'active_count'),
+    totalLogs: count('total'),
   }
 }
 

@@ -63,6 +63,14 @@ export class BoyongRepository {
     const { data, adaLagi } = asJsonMap(answer)
     return { hasMore: adaLagi === true, entries: jsonMapList(data).map(readLetterEntry) }
   }
+
+  /** Fails when the student's newest letters do not name this one. */
+  async fetchLetterStatus(id: string, nama: string): Promise<string> {
+    const { entries } = await this.fetchBoyongHistory(1, nama, 'semua')
+    const letter = entries.find(each => each.id === id)
+    if (!letter) throw new Error(`The letter ${id} is unknown`)
+    return letter.status
+  }
 }
 
 export const boyongRepositoryProvider = provider(watch => new BoyongRepository(watch(apiClientProvider)))

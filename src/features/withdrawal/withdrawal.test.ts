@@ -3,10 +3,12 @@ import { apiClientProvider } from '@/core/api/client'
 import { ApiException } from '@/core/api/contract'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { createContainer } from '@/core/state'
+import { snackbarsProvider } from '@/ui/overlays'
 import { candidateSearchProvider } from './candidate-search'
 import { boyongHistoryProvider } from './history'
 import { readDetail } from './records'
 import { BoyongRepository, boyongErrorText } from './repository'
+import { boyongSubmissionsProvider, withdrawalsProvider } from './withdrawals'
 
 test.each([
   [new TypeError('x'), 'Terjadi kesalahan. Coba lagi.'],
@@ -98,4 +100,43 @@ test('the history goes on where it failed, and a filter begins anew with what is
     [1, 'ani', 'terbit'],
   ])
   vi.useRealTimers()
+})
+
+vi.mock('./DetailSheet', () => ({ showBoyongDetailSheet: async () => ({ lembaga: [] }) }))
+vi.mock('./ReasonPickerSheet', () => ({ showReasonPicker: async () => 'Lulus' }))
+
+const ahmad = { id: 'siswa-1', nama: 'Ahmad', nis: '240001', kamar: null }
+const request = { id: 'b1', siswaId: ahmad.id, status: 'DIAJUKAN' }
+const letter = (status: string) => ({ data: [{ ...request, status }] })
+const echo = new ApiException('Santri ini sudah diajukan boyong.', 409)
+const lost = new ApiException('Terputus.')
+const offline = new Error('offline')
+const submitted = 'Ahmad masuk daftar santri boyong.'
+const uncertain = 'Mungkin sudah tersimpan, periksa daftar'
+
+test.each<[act: string, error: Error, lists: Record<string, unknown>, told: string]>([
+  ['submit', echo, { boyong: [request] }, submitted],
+  ['submit', lost, { boyong: [request] }, submitted],
+  ['submit', new ApiException('Sibuk.', 503), { boyong: [] }, 'Sibuk.'],
+  ['submit', echo, { boyong: offline }, uncertain],
+  ['submit', new ApiException('Alasan wajib diisi.', 422), { boyong: [request] }, 'Alasan wajib diisi.'],
+  ['DIAJUKAN', lost, { boyong: [] }, 'Pengajuan dibatalkan.'],
+  ['DIAJUKAN', new ApiException('Sibuk.', 503), { boyong: [request] }, 'Sibuk.'],
+  ['TERBIT', lost, { boyong: [], 'boyong/riwayat': letter('DIBATALKAN') }, 'Pengajuan dibatalkan.'],
+  ['TERBIT', lost, { boyong: [], 'boyong/riwayat': letter('TERBIT') }, 'Butuh koneksi internet.'],
+  ['TERBIT', lost, { boyong: [], 'boyong/riwayat': offline }, uncertain],
+])('%s, answered with %s, is judged by the school’s list', async (act, error, lists, told) => {
+  const apiGet = async (path: string) => {
+    if (lists[path] instanceof Error) throw lists[path]
+    return lists[path]
+  }
+  const apiPost = () => Promise.reject(error)
+  const container = createContainer(apiClientProvider.overrideWith(() => ({ apiGet, apiPost }) as never))
+  for (const each of [withdrawalsProvider, boyongSubmissionsProvider]) container.sub(each, () => {})
+  const withdrawals = container.get(withdrawalsProvider.notifier)
+  if (act === 'submit') await withdrawals.startBoyongSubmission(ahmad)
+  else
+    expect(await withdrawals.confirmBoyongCancel('b1', 'Ahmad', act)).toBe(told === 'Pengajuan dibatalkan.')
+  expect(container.get(snackbarsProvider)?.text).toBe(told)
+  expect(withdrawals.state.isBusy).toBe(false)
 })

@@ -1,14 +1,16 @@
+import { ApiException, isRefusal, perhapsSavedText } from '@/core/api/contract'
 import { SchoolRecords } from '@/core/api/school-records'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
 import { snackbarsProvider } from '@/ui/overlays'
+import { pageStackProvider } from '@/ui/pages'
 import { candidateSearchProvider } from './candidate-search'
 import { askContinueStudy } from './continue-study'
 import { showBoyongDetailSheet } from './DetailSheet'
 import { showReasonPicker } from './ReasonPickerSheet'
-import type { BoyongCandidate } from './records'
+import type { BoyongCandidate, BoyongSubmission } from './records'
 import { boyongErrorText, boyongRepositoryProvider, withBoyongText } from './repository'
-import { isIssued } from './status'
+import { isInProgress, isIssued } from './status'
 
 export const boyongSubmissionsProvider = notifierProvider((watch, container) => {
   const repository = watch(boyongRepositoryProvider)
@@ -17,12 +19,24 @@ export const boyongSubmissionsProvider = notifierProvider((watch, container) => 
   )
 })
 
+/** A reason can be written as well as chosen. */
+const REASONS_MS = 2000
+const noReasonsAfter = (ms: number) => new Promise<string[]>(resolve => setTimeout(() => resolve([]), ms))
+
 export type BoyongTab = 'diproses' | 'ajukan' | 'riwayat'
 
 interface WithdrawalsState {
   readonly tab: BoyongTab
   /** Something is being changed at the school; one thing at a time. */
   readonly isBusy: boolean
+}
+
+interface BoyongAction {
+  readonly send: () => Promise<void>
+  /** Asks the school, and fails without an answer. */
+  readonly hasHappened: () => Promise<boolean>
+  readonly finish?: () => void
+  readonly success: string
 }
 
 /** Submits withdrawals and takes them back. */
@@ -50,13 +64,16 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
       this.#isFlowOpen = false
     })
     if (!wish || this.#open.aborted) return
-    const submit = async () => {
-      await this.#repository.submitBoyong(candidate.id, wish.reason, wish.lanjut)
-      this.container.get(candidateSearchProvider.notifier).clear()
-      this.show('diproses')
-      await this.#reloadSubmissions()
-    }
-    await this.#runBoyongAction(submit, `${candidate.nama} masuk daftar santri boyong.`)
+    await this.#runBoyongAction({
+      send: () => this.#repository.submitBoyong(candidate.id, wish.reason, wish.lanjut),
+      hasHappened: async () =>
+        (await this.#currentRequests()).some(each => each.siswaId === candidate.id && isInProgress(each)),
+      finish: () => {
+        this.container.get(candidateSearchProvider.notifier).clear()
+        this.show('diproses')
+      },
+      success: `${candidate.nama} masuk daftar santri boyong.`,
+    })
   }
 
   /** True only when the school has taken it back. */
@@ -74,24 +91,26 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
       this.#isFlowOpen = false
     })
     if (!reason || this.#open.aborted) return false
-    let isCancelled = false
-    const cancel = async () => {
-      await this.#repository.cancelBoyong(id, reason)
-      isCancelled = true
-      await this.#reloadSubmissions()
-    }
-    await this.#runBoyongAction(cancel, 'Pengajuan dibatalkan.')
-    return isCancelled
+    return this.#runBoyongAction({
+      send: () => this.#repository.cancelBoyong(id, reason),
+      hasHappened: async () =>
+        isIssued(status)
+          ? !isIssued(await this.#repository.fetchLetterStatus(id, nama))
+          : !(await this.#currentRequests()).some(each => each.id === id && isInProgress(each)),
+      success: 'Pengajuan dibatalkan.',
+    })
   }
 
   /** None when somebody has left it on the way. */
   async #askForSubmission(candidate: BoyongCandidate) {
+    const pages = this.container.get(pageStackProvider.notifier)
+    const page = pages.top
     // Asked for while somebody reads, so that nobody waits for them between two sheets.
     const reasons = this.#repository.fetchBoyongReasons().catch(() => [])
     const detail = await showBoyongDetailSheet(this.container, candidate.id, { isSelectable: true })
     if (!detail || this.#open.aborted) return null
-    const presets = await reasons
-    if (this.#open.aborted) return null
+    const presets = await Promise.race([reasons, noReasonsAfter(REASONS_MS)])
+    if (this.#open.aborted || pages.top !== page) return null
     const reason = await showReasonPicker(this.container, {
       title: `Ajukan boyong: ${candidate.nama}`,
       subtitle: 'Status santri langsung berubah dan kamarnya dikosongkan.',
@@ -104,23 +123,51 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
     return lanjut === undefined ? null : { reason, lanjut }
   }
 
-  async #runBoyongAction(action: () => Promise<void>, success: string): Promise<void> {
+  /** True once the school has done it. */
+  async #runBoyongAction({ send, hasHappened, finish, success }: BoyongAction): Promise<boolean> {
     const open = this.#open
     this.patch({ isBusy: true })
-    const outcome = await action().then(
-      () => ({ text: success, colour: '#2E7D32' }),
-      error => ({ text: boyongErrorText(error), colour: '#BA1A1A' }),
+    const problem = await send().then(
+      () => null,
+      error => problemAfter(error, hasHappened),
     )
-    if (open.aborted) return
-    this.patch({ isBusy: false })
-    this.container.get(snackbarsProvider.notifier).show(outcome)
+    if (problem === null) {
+      finish?.()
+      await this.#submissions.reload()
+    }
+    if (!open.aborted) {
+      this.patch({ isBusy: false })
+      const colour = problem === null ? '#2E7D32' : '#BA1A1A'
+      this.container.get(snackbarsProvider.notifier).show({ text: problem ?? success, colour })
+    }
+    return problem === null
   }
 
-  #reloadSubmissions = () => this.container.get(boyongSubmissionsProvider.notifier).reload()
+  /** Fails when the school does not tell them. */
+  async #currentRequests(): Promise<readonly BoyongSubmission[]> {
+    await this.#submissions.reload()
+    const { value, isLoading, failure } = this.#submissions.state
+    if (!value || isLoading || failure) throw new Error('The requests are unknown')
+    return value
+  }
+
+  get #submissions() {
+    return this.container.get(boyongSubmissionsProvider.notifier)
+  }
 
   get #repository() {
     return this.container.get(boyongRepositoryProvider)
   }
+}
+
+/** Why it was not done; none when the school's records show that it was, though its answer did not say so. */
+async function problemAfter(error: unknown, hasHappened: () => Promise<boolean>): Promise<string | null> {
+  const mayBeEcho = error instanceof ApiException && error.statusCode === 409
+  if (isRefusal(error) && !mayBeEcho) return boyongErrorText(error)
+  return hasHappened().then(
+    isDone => (isDone ? null : boyongErrorText(error)),
+    () => perhapsSavedText,
+  )
 }
 
 export const withdrawalsProvider = notifierProvider((_watch, container) => new Withdrawals(container))

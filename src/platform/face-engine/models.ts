@@ -1,7 +1,7 @@
 import { loadAndCompile, loadLiteRt, Tensor } from '@litertjs/core'
 import loader from '@litertjs/core/wasm/litert_wasm_internal.js?url'
 import program from '@litertjs/core/wasm/litert_wasm_internal.wasm?url'
-import { keepFiles, readFile } from './kept-files'
+import { keepFiles, keptFile } from './kept-files'
 import fullRange from './models/full-range.tflite?url'
 import landmarks from './models/landmarks.tflite?url'
 import embedding from './models/mobilefacenet.tflite?url'
@@ -20,12 +20,16 @@ const files = {
 export type Model = (input: Float32Array, ...shape: number[]) => Promise<Float32Array[]>
 export type Models = Awaited<ReturnType<typeof startModels>>
 
+export const fetchModels = (onProgress: (share: number) => void) => keepFiles(files, onProgress)
+
 export async function startModels(onProgress: (share: number) => void) {
-  await keepFiles(files, onProgress)
+  await fetchModels(onProgress)
   // It reports each step of its start as an error.
   const printErr = (line: string) => /^(INFO|WARNING)/.test(line) || console.error(line)
-  Object.assign(globalThis, { Module: { locateFile: () => program, printErr } })
-  await loadLiteRt(new URL(loader, location.href).href)
+  // By its own address it would be fetched again while no service worker answers.
+  const address = URL.createObjectURL(await keptFile(program))
+  Object.assign(globalThis, { Module: { locateFile: () => address, printErr } })
+  await loadLiteRt(new URL(loader, location.href).href).finally(() => URL.revokeObjectURL(address))
   return {
     fullRange: await start(fullRange),
     shortRange: await start(shortRange),
@@ -35,7 +39,8 @@ export async function startModels(onProgress: (share: number) => void) {
 }
 
 async function start(file: string): Promise<Model> {
-  const model = await loadAndCompile(await readFile(file), { accelerator: 'wasm' })
+  const bytes = new Uint8Array(await (await keptFile(file)).arrayBuffer())
+  const model = await loadAndCompile(bytes, { accelerator: 'wasm' })
   return async (input, ...shape) => {
     const tensor = new Tensor(input, shape)
     const outputs = await model.run([tensor])

@@ -1,7 +1,6 @@
 import NoPhotographyIcon from '@mui/icons-material/NoPhotographyOutlined'
 import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
-import type { ReactNode } from 'react'
 import { cameraPermissionProvider } from '@/core/camera'
 import { platformProvider } from '@/core/device'
 import type { Container } from '@/core/state'
@@ -9,11 +8,10 @@ import { confirm } from '../overlays'
 import { useContainer, useWatch } from '../state'
 import styles from './camera.module.css'
 
-/** Shows the camera once it may be used, and until then why it is needed. */
-export function CameraGate({ reason, children }: { reason: string; children: ReactNode }) {
-  const { cameraPermissionGranted, checkingPermission } = useWatch(cameraPermissionProvider)
+/** Stands on a camera's page until the camera may be used, and tells why it is needed. */
+export function CameraGate({ reason }: { reason: string }) {
+  const { checkingPermission } = useWatch(cameraPermissionProvider)
   const container = useContainer()
-  if (cameraPermissionGranted) return children
   if (checkingPermission) {
     return (
       <div className={styles.gate}>

@@ -31,11 +31,13 @@ export function CalendarDialog(props: CalendarDialogProps) {
   const { title, chosen, confirm = 'Simpan', accent, onConfirm, onCancel, children } = props
   return (
     <div className={styles.dialog} style={tintOf(accent)}>
-      <h2 className={styles.title}>{title}</h2>
-      <p className={styles.chosen} aria-live="polite">
-        {chosen}
-      </p>
-      {children}
+      <div className={styles.choice}>
+        <h2 className={styles.title}>{title}</h2>
+        <p className={styles.chosen} aria-live="polite">
+          {chosen}
+        </p>
+        {children}
+      </div>
       <DialogActions>
         <Button onClick={onCancel}>Batal</Button>
         <Button

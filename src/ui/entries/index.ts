@@ -1,2 +1,3 @@
 export { NoteEntry, PasswordEntry, SelectEntry, TextEntry } from './entries'
+export { entriesGetLost } from './lost-entries'
 export { ProblemBox } from './ProblemBox'

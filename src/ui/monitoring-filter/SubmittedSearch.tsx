@@ -20,7 +20,7 @@ export function SubmittedSearch({ search, onSearch }: SubmittedSearchProps) {
       text={text}
       onText={next => {
         setText(next)
-        if (!next) onSearch('')
+        if (!next && search) onSearch('')
       }}
       onSubmit={() => onSearch(text.trim())}
     />

@@ -4,9 +4,8 @@ import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { useState } from 'react'
 import { authNotifierProvider } from '@/core/session/auth'
-import { sessionScopeProvider } from '@/core/session/scope'
 import { ScreenBar } from '../screen'
-import { useNotifier, usePart, useWatch } from '../state'
+import { useNotifier, usePart } from '../state'
 import { byActiveRole, viewsOf } from './audience'
 import { ChildCount, ChildView } from './ChildView'
 import type { MonitoringKind } from './kind'
@@ -18,14 +17,9 @@ const usualSwitch = { staff: 'Beralih ke Mode Anak Saya', child: 'Beralih ke Mod
 
 /**
  * Follows what the school records about students: staff see all of them, students and guardians see one at a
- * time. Another person or role begins anew.
+ * time.
  */
 export function MonitoringScreen<R>({ kind }: { kind: MonitoringKind<R> }) {
-  const { userId, role } = useWatch(sessionScopeProvider)
-  return <Frame key={`${userId} ${role}`} kind={kind} />
-}
-
-function Frame<R>({ kind }: { kind: MonitoringKind<R> }) {
   const { audience = byActiveRole, switchLabels = usualSwitch, isCounted, staff, child } = kind
   const user = usePart(authNotifierProvider, state => state.user)
   const { isStaff, hasBoth } = viewsOf(user, audience)

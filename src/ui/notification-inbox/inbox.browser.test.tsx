@@ -11,9 +11,10 @@ import { sessionScopeProvider } from '@/core/session/scope'
 import { Notifier } from '@/core/state'
 import type { SyncState } from '@/core/sync/contract'
 import { syncServiceProvider } from '@/core/sync/service'
+import { overlaysProvider } from '../overlays'
 import { pageStackProvider, routeTableProvider } from '../pages'
 import { renderInApp } from '../testing'
-import { NotificationBell } from '.'
+import { NotificationBell, openNotifiedPage } from '.'
 
 /** The school's notifications have arrived before. */
 class QuietSync extends Notifier<Partial<SyncState>> {}
@@ -87,4 +88,28 @@ test('an entry whose screen is forbidden opens over the inbox, another one close
   await expect.element(page.getByRole('heading', { name: 'Pemberitahuan' })).not.toBeInTheDocument()
   // Only what was unread is told to the school.
   expect(apiPatch.mock.calls).toEqual([['notifications/n1/read', {}]])
+})
+
+test('news ask before they close a form, and only when their page may be opened', async () => {
+  const container = await showBell(database)
+  const push = vi.spyOn(container.get(pageStackProvider.notifier), 'push')
+  const form = page.getByRole('dialog', { name: 'Top Up' })
+  void container
+    .get(overlaysProvider.notifier)
+    .sheet(() => 'Nominal', { label: 'Top Up', dismissible: false })
+  await expect.element(form).toBeVisible()
+  const question = page.getByText('Isian yang belum disimpan di sana akan hilang.')
+
+  expect(openNotifiedPage(container, '/gaji', {})).toBe(false)
+  expect(openNotifiedPage(container, '/izin?tab=0', {})).toBe(true)
+  await expect.element(question).toBeVisible()
+  await button('Batal').click()
+  await expect.element(question).not.toBeInTheDocument()
+  await expect.element(form).toBeVisible()
+  expect(push).not.toHaveBeenCalled()
+
+  openNotifiedPage(container, '/izin?tab=0', {})
+  await button('Buka').click()
+  await expect.element(form).not.toBeInTheDocument()
+  expect(push.mock.calls).toEqual([['/izin?tab=0']])
 })

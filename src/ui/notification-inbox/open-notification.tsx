@@ -2,6 +2,7 @@ import Button from '@mui/material/Button'
 import DialogActions from '@mui/material/DialogActions'
 import DialogContent from '@mui/material/DialogContent'
 import type { NotificationModel } from '@/core/database'
+import { readJsonMap } from '@/core/json'
 import { inboxTargetOf, notificationStoreProvider } from '@/core/notifications'
 import type { Container } from '@/core/state'
 import { lightHaptic } from '../haptic'
@@ -20,8 +21,10 @@ export function openInboxNotification(container: Container, notification: Notifi
       .markNotificationRead(notification.serverId)
       .catch(error => console.warn(`⚠️ [Notifications] ${error}`))
   }
+  const { title, body, data } = notification
   const target = inboxTargetOf(notification)
-  if (!target || !openNotifiedPage(container, target)) showDetails(container, notification)
+  const news = { ...readJsonMap(data), title, body }
+  if (!target || !openNotifiedPage(container, target, news)) showDetails(container, notification)
 }
 
 function showDetails(container: Container, { type, title, body }: NotificationModel): void {

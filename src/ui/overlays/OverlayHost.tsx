@@ -17,14 +17,14 @@ export function OverlayHost() {
 function Shown({ overlay, gone }: { overlay: Overlay; gone: () => void }) {
   // What opened it may be gone: a menu, or a page that has been left.
   useEffect(() => focusPage, [])
-  const closeByTap = () => {
-    if (overlay.dismissible) overlay.close()
+  const onClose = (_event: object, reason: 'backdropClick' | 'escapeKeyDown') => {
+    if (overlay.dismissible || reason === 'escapeKeyDown') overlay.close()
   }
   if (overlay.kind === 'dialog') {
     return (
       <Dialog
         open={overlay.open}
-        onClose={closeByTap}
+        onClose={onClose}
         fullWidth
         slotProps={{
           paper: {
@@ -42,7 +42,7 @@ function Shown({ overlay, gone }: { overlay: Overlay; gone: () => void }) {
     <Drawer
       anchor="bottom"
       open={overlay.open}
-      onClose={closeByTap}
+      onClose={onClose}
       slotProps={{
         paper: {
           className: styles.sheet,

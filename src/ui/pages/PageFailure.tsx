@@ -1,11 +1,13 @@
 import Button from '@mui/material/Button'
 import { Component, type ReactNode } from 'react'
-import { retryFailedLoads } from './lazy-screen'
+import { isFailedLoad, retryFailedLoads } from './lazy-screen'
 import styles from './pages.module.css'
 
-/** Keeps a page that failed from taking the others with it. */
+/** Keeps a page that failed from taking the others with it. One whose code did not come is tried again by itself. */
 export class PageFailure extends Component<{ children: ReactNode }, { failed: boolean }> {
   override state = { failed: false }
+  pauseMs = 5000
+  waiting: ReturnType<typeof setTimeout> | undefined
 
   static getDerivedStateFromError() {
     return { failed: true }
@@ -13,9 +15,17 @@ export class PageFailure extends Component<{ children: ReactNode }, { failed: bo
 
   override componentDidCatch(error: unknown) {
     console.error('⚠️ [Page]', error)
+    if (!isFailedLoad(error)) return
+    this.waiting = setTimeout(this.retry, this.pauseMs)
+    this.pauseMs *= 2
+  }
+
+  override componentWillUnmount() {
+    clearTimeout(this.waiting)
   }
 
   retry = () => {
+    clearTimeout(this.waiting)
     retryFailedLoads()
     this.setState({ failed: false })
   }

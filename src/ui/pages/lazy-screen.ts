@@ -1,6 +1,6 @@
 import { type ComponentType, createElement, lazy } from 'react'
 
-const failed = new Set<() => void>()
+const failed = new Map<unknown, () => void>()
 
 /**
  * A screen whose code is loaded when it is first opened. React keeps a failed load for good, so the next try
@@ -12,7 +12,7 @@ export function lazyScreen<P extends object>(load: () => Promise<ComponentType<P
       try {
         return { default: await load() }
       } catch (error) {
-        failed.add(() => {
+        failed.set(error, () => {
           current = begin()
         })
         throw error
@@ -24,7 +24,9 @@ export function lazyScreen<P extends object>(load: () => Promise<ComponentType<P
   }
 }
 
+export const isFailedLoad = (error: unknown) => failed.has(error)
+
 export function retryFailedLoads(): void {
-  for (const again of failed) again()
+  for (const again of failed.values()) again()
   failed.clear()
 }

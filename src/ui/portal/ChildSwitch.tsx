@@ -1,19 +1,18 @@
 import MenuItem from '@mui/material/MenuItem'
 import Select from '@mui/material/Select'
-import { asJsonMap, nameIn, type SantriProfileBundle, selectedChildProvider, textOr } from '@/core/portal'
-import { useNotifier } from '../state'
+import { selectedChildProvider } from '@/core/portal'
+import { useNotifier, useWatch } from '../state'
 import styles from './portal.module.css'
 
-/** For guardians of several children. */
-export function ChildSwitch({ bundle: { daftarAnak, data } }: { bundle: SantriProfileBundle }) {
+/** For guardians of several children. It needs no records, and so leads away from a child who has none to show. */
+export function ChildSwitch() {
+  const { children, currentId } = useWatch(selectedChildProvider)
   const selection = useNotifier(selectedChildProvider)
-  if (daftarAnak.length < 2) return null
-  const children = daftarAnak.map(child => ({ id: idOf(child.id), name: textOr(nameIn(child)) }))
-  const current = idOf(asJsonMap(data.profil).id)
+  if (!children || children.length < 2) return null
   return (
     <Select
       className={styles.childSwitch}
-      value={children.some(({ id }) => id === current) ? current : ''}
+      value={children.some(({ id }) => id === currentId) ? currentId : ''}
       displayEmpty
       renderValue={value => (
         <span className={styles.childName}>
@@ -21,7 +20,7 @@ export function ChildSwitch({ bundle: { daftarAnak, data } }: { bundle: SantriPr
         </span>
       )}
       SelectDisplayProps={{ 'aria-label': 'Pilih Anak' }}
-      onChange={event => selection.selectChild(event.target.value)}
+      onChange={event => event.target.value !== null && selection.selectChild(event.target.value)}
     >
       {children.map(({ id, name }) => (
         <MenuItem key={id} value={id}>
@@ -31,5 +30,3 @@ export function ChildSwitch({ bundle: { daftarAnak, data } }: { bundle: SantriPr
     </Select>
   )
 }
-
-const idOf = (value: unknown) => String(value ?? '')

@@ -56,6 +56,23 @@ test('a guardian changes to the other child and goes to what is recorded', async
   await expect.element(page.getByText('Beasiswa dalam tahap pengembangan.')).toBeVisible()
 })
 
+test('a guardian gets away from a child whom the school refuses', async () => {
+  const { school, open } = await openDrawer()
+  const { answer } = school
+  school.answer = async siswaId => {
+    if (siswaId === '2') throw new ApiException('Santri ini tidak terhubung dengan akun Anda.', 403)
+    return answer(siswaId)
+  }
+  await open()
+  const childSwitch = page.getByRole('combobox', { name: 'Pilih Anak' })
+  await childSwitch.click()
+  await page.getByRole('option', { name: 'Aisyah Putri' }).click()
+  await expect.element(page.getByText('Santri ini tidak terhubung dengan akun Anda.')).toBeVisible()
+  await childSwitch.click()
+  await page.getByRole('option', { name: 'Ahmad Fauzan' }).click()
+  await expect.element(entry('Riwayat Kesehatan 0')).toBeVisible()
+})
+
 test('a failed load says so and can be tried again; the back gesture closes', async () => {
   const { school, close, open } = await openDrawer()
   const { answer } = school

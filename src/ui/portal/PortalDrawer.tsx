@@ -45,25 +45,26 @@ function Content({ close }: { close: () => void }) {
   const { value, isLoading, failure } = useWatch(santriProfileBundleProvider)
   const operations = useNotifier(santriProfileBundleProvider)
   const retry = () => operations.refreshProfileBundle()
-  if (!value) {
-    if (failure && !isLoading) return <PortalMessage message={`${failure}`} onRetry={retry} />
-    return <CircularProgress className={styles.loading} aria-label="Memuat data santri" />
-  }
+  const hasFailed = !!failure && !isLoading
   return (
     <>
-      {isLoading && <LinearProgress className={styles.refreshing} aria-label="Memperbarui data" />}
-      {failure && !isLoading && <RefreshFailure onRetry={retry} />}
-      <Menu bundle={value} close={close} />
+      {value && isLoading && <LinearProgress className={styles.refreshing} aria-label="Memperbarui data" />}
+      <div className={styles.content}>
+        {value && hasFailed && <RefreshFailure onRetry={retry} />}
+        <ChildSwitch />
+        {value ? (
+          <Menu bundle={value} close={close} />
+        ) : hasFailed ? (
+          <PortalMessage message={`${failure}`} onRetry={retry} />
+        ) : (
+          <CircularProgress className={styles.loading} aria-label="Memuat data santri" />
+        )}
+      </div>
     </>
   )
 }
 
 function Menu({ bundle, close }: { bundle: SantriProfileBundle; close: () => void }) {
   if (!bundle.hasData) return <PortalMessage message={bundle.message ?? 'Data santri belum terhubung.'} />
-  return (
-    <div className={styles.content}>
-      <ChildSwitch bundle={bundle} />
-      <SectionMenu bundle={bundle} close={close} />
-    </div>
-  )
+  return <SectionMenu bundle={bundle} close={close} />
 }

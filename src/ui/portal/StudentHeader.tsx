@@ -1,25 +1,47 @@
 import PersonIcon from '@mui/icons-material/PersonOutlined'
-import { asJsonMap, nameIn, type SantriProfileBundle, textOr } from '@/core/portal'
+import {
+  asJsonMap,
+  nameIn,
+  type SantriProfileBundle,
+  santriProfileBundleProvider,
+  selectedChildProvider,
+  textOr,
+} from '@/core/portal'
 import { IconTile } from '../pieces'
+import { usePart } from '../state'
 import { ChildSwitch } from './ChildSwitch'
 import styles from './portal.module.css'
 
+const useHasSeveralChildren = () =>
+  usePart(selectedChildProvider, ({ children }) => children !== null && children.length > 1)
+
 /** Whose records follow; a guardian of several children changes between them. */
-export function StudentHeader({ bundle }: { bundle: SantriProfileBundle }) {
-  const profile = asJsonMap(bundle.data.profil)
+export function StudentHeader({ bundle }: { bundle: SantriProfileBundle | null }) {
+  const hasChoice = useHasSeveralChildren()
+  const profile = asJsonMap(bundle?.data.profil)
   return (
     <section className={styles.student} aria-label="Santri">
       <IconTile>
         <PersonIcon />
       </IconTile>
-      {bundle.daftarAnak.length < 2 ? (
+      {hasChoice ? (
+        <ChildSwitch />
+      ) : (
         <p>
           <b>{textOr(nameIn(profile), 'Santri')}</b>
           <span>NIS: {textOr(profile.nis)}</span>
         </p>
-      ) : (
-        <ChildSwitch bundle={bundle} />
       )}
     </section>
   )
+}
+
+/**
+ * Stands above what is told while a child's records are on their way or cannot be had: the guardian may still turn
+ * to another one.
+ */
+export function MissingChildHeader() {
+  const hasChoice = useHasSeveralChildren()
+  const isMissing = usePart(santriProfileBundleProvider, ({ value }) => !value?.hasData)
+  return hasChoice && isMissing && <StudentHeader bundle={null} />
 }

@@ -5,6 +5,7 @@ import { ListContent, ListMessage } from '../lists'
 import { PullToRefresh } from '../pull-to-refresh'
 import { ScreenBar, ScreenContent } from '../screen'
 import { useNotifier, useWatch } from '../state'
+import { MissingChildHeader } from './StudentHeader'
 
 interface StudentScreenProps {
   title: string
@@ -24,6 +25,7 @@ export function StudentScreen({ title, missing = unknownStudent, children }: Stu
       <ScreenBar title={title} />
       <PullToRefresh onRefresh={() => bundles.reloadProfileBundle()}>
         <ScreenContent>
+          <MissingChildHeader />
           <ListContent
             count={bundle?.hasData ? 1 : 0}
             isLoading={isLoading}

@@ -1,4 +1,4 @@
 export { PortalDrawer } from './PortalDrawer'
 export { portalIcons } from './portal-icons'
-export { StudentHeader } from './StudentHeader'
+export { MissingChildHeader, StudentHeader } from './StudentHeader'
 export { StudentScreen } from './StudentScreen'

@@ -7,6 +7,7 @@ import HaidIcon from '@mui/icons-material/WaterDropOutlined'
 import type { ReactNode } from 'react'
 import type { StatusSaatIni } from '@/core/student-profile'
 import { tintOf } from '../pieces'
+import { profileDate } from './profile-date'
 import styles from './student-profile.module.css'
 
 interface StatusTile {
@@ -21,21 +22,21 @@ const tilesOf = (status: StatusSaatIni): StatusTile[] => [
   {
     isActive: status.izinKeluarAktif,
     title: 'Izin keluar',
-    detail: `Sedang keluar, kembali ${status.izinKeluarKembaliPada ?? '-'}`,
+    detail: `Sedang keluar, kembali ${profileDate(status.izinKeluarKembaliPada)}`,
     icon: <ExitIcon />,
     color: '#B45309',
   },
   {
     isActive: status.izinPulangAktif,
     title: 'Izin pulang',
-    detail: `Sedang pulang, kembali ${status.izinPulangKembaliPada ?? '-'}`,
+    detail: `Sedang pulang, kembali ${profileDate(status.izinPulangKembaliPada)}`,
     icon: <HomeIcon />,
     color: '#1565C0',
   },
   {
     isActive: status.sakitAktif,
     title: 'Sakit',
-    detail: `Sedang sakit, sampai ${status.sakitSampai ?? '-'}`,
+    detail: `Sedang sakit, sampai ${profileDate(status.sakitSampai)}`,
     icon: <SickIcon />,
     color: '#C62828',
   },

@@ -8,6 +8,7 @@ import { buildStudentPhoto } from '../photos'
 import { ScreenContent } from '../screen'
 import { CurrentStatus } from './CurrentStatus'
 import { HistoryRow, ProfileSection } from './ProfileSection'
+import { profileDate } from './profile-date'
 import styles from './student-profile.module.css'
 
 const RED = '#C62828'
@@ -46,7 +47,7 @@ export function SantriProfileScreen({ profile }: { profile: SantriProfileRecord 
           <HistoryRow
             key={index}
             title={nama}
-            facts={[tanggal, statusSanksi]}
+            facts={[profileDate(tanggal), statusSanksi]}
             mark={`${poin ?? 0} poin`}
             color={RED}
           />
@@ -62,7 +63,7 @@ export function SantriProfileScreen({ profile }: { profile: SantriProfileRecord 
           <HistoryRow
             key={index}
             title={nama}
-            facts={[tanggal, penyelenggara]}
+            facts={[profileDate(tanggal), penyelenggara]}
             mark={`${tingkat ?? '-'} · juara ${kategoriJuara ?? '-'}`}
             color={GREEN}
           />

@@ -38,6 +38,19 @@ test('everything that keeps a student away stands in its order, and every guardi
   await expect.element(section('Prestasi (1)')).toHaveTextContent('Lari- · -Kabupaten · juara -')
 })
 
+test('a moment is told by the clock of the school, a day as a day', async () => {
+  await open({
+    pelanggaran: [{ nama: 'Terlambat', tanggal: '2026-03-05', statusSanksi: 'belum' }],
+    statusSaatIni: {
+      izinKeluar: { aktif: true, kembaliPada: '2026-12-30T15:49:41.819Z' },
+      izinPulang: { aktif: true, kembaliPada: '2026-03-05 16:00' },
+    },
+  })
+  await expect.element(statuses().first()).toHaveTextContent('kembali 30 Des 2026, 22:49 WIB')
+  await expect.element(statuses().last()).toHaveTextContent('kembali 5 Mar 2026, 16:00 WIB')
+  await expect.element(section('Pelanggaran (1)')).toHaveTextContent('5 Mar 2026 · belum')
+})
+
 test('of a student with nothing special that is said', async () => {
   await open({})
   await expect.element(statuses()).toHaveTextContent('Tidak ada status aktif')

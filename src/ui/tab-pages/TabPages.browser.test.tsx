@@ -32,3 +32,18 @@ test('a page is reached by its tab or by swiping, and is still there when one co
   await isSeen(2)
   await expect.element(tab('tiga')).toHaveAttribute('aria-selected', 'true')
 })
+
+test('of two tabs that are tapped at once the second one stays', async () => {
+  await renderInApp(<Pages />)
+  await isSeen(1)
+  const [first, second] = ['tiga', 'satu'].map(name => tab(name).element() as HTMLElement)
+  const passed = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+  // The area reports where it stands a moment later, with the next frame.
+  for (const pause of [0, 8, 14, 20, 30]) {
+    first?.click()
+    await passed(pause)
+    second?.click()
+    await passed(100)
+    expect(second?.ariaSelected, `after ${pause} ms`).toBe('true')
+  }
+})

@@ -1,6 +1,6 @@
 import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
-import { type ReactElement, type ReactNode, useEffect, useId, useRef } from 'react'
+import { type ReactElement, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
 import styles from './tab-pages.module.css'
 
 export interface TabPage<T extends string> {
@@ -22,13 +22,16 @@ export function TabPages<T extends string>({ pages, tab, onTab }: TabPagesProps<
   const area = useRef<HTMLDivElement>(null)
   const chosen = pages.findIndex(page => page.tab === tab)
 
-  // It is also placed anew when it gets its size: after a turn of the phone, or when the page is seen again.
-  useEffect(() => {
+  // At once, so that the area's own report of the page before cannot undo a quick second choice. And again when
+  // it gets its size: after a turn of the phone, or when the page is seen again.
+  useLayoutEffect(() => {
     const shown = area.current
     if (!shown) return
-    const sizes = new ResizeObserver(() => {
+    const place = () => {
       if (pageAt(shown) !== chosen) shown.scrollLeft = chosen * shown.clientWidth
-    })
+    }
+    place()
+    const sizes = new ResizeObserver(place)
     sizes.observe(shown)
     return () => sizes.disconnect()
   }, [chosen])

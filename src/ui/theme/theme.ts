@@ -46,9 +46,13 @@ function buildTheme(brightness: Brightness): Theme {
           root: { borderRadius: 28, backgroundColor: colour('panel'), backgroundImage: 'none' },
         },
       },
-      // A tap that is swallowed because it is the second one leaves the focus, and the keyboard, where they are.
       MuiModal: {
         defaultProps: {
+          // Material closes the uppermost layer; the browser's own request would close the next one, too.
+          onKeyDown: event => {
+            if (event.key === 'Escape') event.preventDefault()
+          },
+          // A tap that is swallowed because it is the second one leaves the focus, and the keyboard, where they are.
           onMouseDown: event => {
             if (event.target === event.currentTarget) event.preventDefault()
           },
@@ -67,6 +71,8 @@ function buildTheme(brightness: Brightness): Theme {
           root: {
             borderRadius: 20,
             backgroundColor: colour('panel'),
+            // Large text takes a second line.
+            '& select.MuiInputBase-input': { height: 'auto', whiteSpace: 'normal' },
             '& .MuiOutlinedInput-notchedOutline': { borderColor: colour('outlineSoft') },
             '&.Mui-focused .MuiOutlinedInput-notchedOutline': {
               borderWidth: 2,

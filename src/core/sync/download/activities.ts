@@ -1,6 +1,6 @@
 import { ApiException } from '@/core/api/contract'
 import { KegiatanAbsensiModel, type LocalDatabase } from '@/core/database'
-import { weekDays } from '@/core/time'
+import { formatClock, weekDays } from '@/core/time'
 import type { DownloadContext } from '../contract'
 import { writeOwned } from './run'
 import { isObject, ServerRecord, UnreadableValue } from './server-record'
@@ -75,8 +75,8 @@ function readActivity(
     hariAktif: hariAktif.length > 0 ? hariAktif : [...weekDays],
     namaKegiatan: from.text('namaKegiatan') ?? '',
     kategori: from.text('kategori') ?? '',
-    jamMulai: from.text('jamMulai') ?? '00:00',
-    jamSelesai: from.text('jamSelesai') ?? '23:59',
+    jamMulai: formatClock(from.text('jamMulai') ?? '00:00'),
+    jamSelesai: formatClock(from.text('jamSelesai') ?? '23:59'),
     batasTerlambat: from.integer('batasTerlambat') ?? 15,
     isShalat: isTrue('isShalat'),
     bebasHaid: isTrue('bebasHaid'),

@@ -42,6 +42,19 @@ test('an attendance that the school gives to another student moves', async () =>
   ])
 })
 
+test('lateness that was taken back here does not return with an older copy, and the school may take it back', async () => {
+  const { absensiCollection } = device.database
+  await absensiCollection.putAll([scan('here', 'S1'), scan('there', 'S2', { status: 'Terlambat' })])
+  await device.receiveData({
+    absensiHistory: [row('here', 'S1', { status: 'Terlambat' }), row('there', 'S2')],
+  })
+  const history = await absensiCollection.all()
+  expect(history.map(each => [each.localId, each.status, each.synced])).toEqual([
+    ['here', 'Hadir', false],
+    ['there', 'Hadir', true],
+  ])
+})
+
 test('a full download deletes what the school has lost, but nothing that is newer than its answer', async () => {
   const { absensiCollection } = device.database
   await device.receiveData({ absensiHistory: [...rows(2), row('unreadable', 'S3')] })

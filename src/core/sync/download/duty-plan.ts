@@ -1,12 +1,13 @@
 import { PostModel, PostScheduleModel, ScheduleModel, ShiftModel, SpecialTaskModel } from '@/core/database'
+import { formatClock } from '@/core/time'
 import type { ServerRecord } from './server-record'
 
 export function readShift(from: ServerRecord): ShiftModel {
   return ShiftModel.whole({
     serverId: from.id('id'),
     name: from.text('name') ?? '',
-    startTime: from.text('startTime') ?? '00:00',
-    endTime: from.text('endTime') ?? '00:00',
+    startTime: formatClock(from.text('startTime') ?? '00:00'),
+    endTime: formatClock(from.text('endTime') ?? '00:00'),
   })
 }
 
@@ -16,8 +17,8 @@ export function readSchedule(from: ServerRecord): ScheduleModel {
     userId: from.id('userId'),
     shiftId: from.id('shiftId'),
     shiftName: from.text('shiftName') ?? '',
-    startTime: from.text('startTime') ?? '',
-    endTime: from.text('endTime') ?? '',
+    startTime: formatClock(from.text('startTime') ?? ''),
+    endTime: formatClock(from.text('endTime') ?? ''),
     date: from.text('date') ?? '',
     status: from.text('status') ?? 'menunggu',
     assignmentType: from.text('assignmentType') ?? 'NORMAL',
@@ -45,8 +46,8 @@ export function readPostSchedule(from: ServerRecord): PostScheduleModel {
     shiftId: from.id('shiftId'),
     assignedUserId: from.form('assignedUserId'),
     activeDays: from.text('activeDays') ?? '1,2,3,4,5,6',
-    timeStart: from.text('timeStart') ?? '00:00',
-    timeEnd: from.text('timeEnd') ?? '23:59',
+    timeStart: formatClock(from.text('timeStart') ?? '00:00'),
+    timeEnd: formatClock(from.text('timeEnd') ?? '23:59'),
     guardIndex: from.integer('guardIndex') ?? 1,
     keterangan: from.text('keterangan', 'keteranganTugas'),
   })
@@ -58,8 +59,8 @@ export function readSpecialTask(from: ServerRecord, now: Date): SpecialTaskModel
     qrCodeString: from.id('qrCodeString').toUpperCase(),
     eventName: from.text('eventName') ?? '',
     date: from.text('date') ?? '',
-    startTime: from.text('startTime') ?? '',
-    endTime: from.text('endTime') ?? '',
+    startTime: formatClock(from.text('startTime') ?? ''),
+    endTime: formatClock(from.text('endTime') ?? ''),
     lat: from.number('lat') ?? 0,
     lng: from.number('lng') ?? 0,
     radiusLimit: from.integer('radiusLimit') ?? 10,

@@ -4,6 +4,7 @@ import { isObject, ServerRecord } from './server-record'
 
 const TWO_HOURS = 2 * 60 * 60_000
 const NAMELESS = 'Santri'
+const ROOMLESS = '-'
 
 /**
  * Stores the school's exit permits; false when none could be read. What the answer leaves out stays as it is
@@ -17,21 +18,27 @@ export async function applyServerExitPermits(
   if (list.length === 0) return true
   const { izinKeluarCollection, santriCollection } = db
   return db.write([izinKeluarCollection, santriCollection], async () => {
+    const permits = readEach(list, from => from)
     const findStudentId = await studentFinder(
       santriCollection,
-      readEach(list, from => from).filter(from => !readStudentId(from)),
+      permits.filter(from => !readStudentId(from)),
     )
+    const idOf = (from: ServerRecord) => readStudentId(from) || findStudentId(from)
+    const isIncomplete = (from: ServerRecord) => !readStudentName(from) || !readRoom(from)
+    const found = await santriCollection.withKeys(permits.filter(isIncomplete).map(idOf).filter(Boolean))
+    const students = new Map(found.map(student => [student.serverId, student]))
     return applyByLocalId(izinKeluarCollection, list, (from, localId, old) => {
       const exitTime = from.date('exitTime') ?? old?.exitTime ?? now
       const isReturnGiven = from.form('actualReturnTime') !== null
-      const room = from.form('studentKamar', 'nama_kamar') ?? studentOf(from).form('kamar')
+      const studentId = readStudentId(from) || old?.studentId.trim() || findStudentId(from)
+      const student = students.get(studentId)
       return IzinKeluarModel.whole({
         localId,
         userId: from.form('userId') ?? old?.userId ?? '',
-        studentId: readStudentId(from) || old?.studentId.trim() || findStudentId(from),
-        studentName: readStudentName(from) || old?.studentName || NAMELESS,
-        studentKamar: room ?? old?.studentKamar ?? '-',
-        reason: from.form('reason') ?? old?.reason ?? '',
+        studentId,
+        studentName: readStudentName(from) || unless(NAMELESS, old?.studentName) || student?.nama || NAMELESS,
+        studentKamar: readRoom(from) || unless(ROOMLESS, old?.studentKamar) || student?.kamar || ROOMLESS,
+        reason: from.form('reason', 'keperluan', 'keterangan') ?? old?.reason ?? '',
         exitTime,
         estimatedReturnTime:
           from.date('estimatedReturnTime') ??
@@ -46,6 +53,8 @@ export async function applyServerExitPermits(
   })
 }
 
+const unless = (placeholder: string, text = '') => (text === placeholder ? '' : text)
+
 function studentOf(permit: ServerRecord): ServerRecord {
   const student = permit.value('student')
   return new ServerRecord(isObject(student) ? student : {})
@@ -54,7 +63,9 @@ function studentOf(permit: ServerRecord): ServerRecord {
 const readStudentId = (permit: ServerRecord) =>
   permit.id('studentId', 'siswaId') || studentOf(permit).id('id')
 const readStudentName = (permit: ServerRecord) =>
-  permit.id('studentName', 'namaLengkap') || studentOf(permit).id('namaLengkap', 'nama')
+  permit.id('studentName', 'namaLengkap', 'nama') || studentOf(permit).id('namaLengkap', 'nama')
+const readRoom = (permit: ServerRecord) =>
+  permit.id('studentKamar', 'namaKamar', 'kamar') || studentOf(permit).id('kamar', 'namaKamar')
 const readStudentNumber = (permit: ServerRecord) => permit.id('studentNoInduk', 'noInduk', 'nis')
 
 /** Finds the students of permits without their identifier: by number, else by a name that only one has. */

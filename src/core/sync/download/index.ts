@@ -1,4 +1,5 @@
 export { downloadActivityDefinitions, kegiatanFromServerMap } from './activities'
+export { attendanceKnownNow } from './attendance-history'
 export { mergeServerAttendance } from './day-attendance'
 export { runDownload } from './download'
 export { mergeStudentFaceFields } from './face-fields'

@@ -49,9 +49,13 @@ interface Rules {
   readonly replace: boolean
 }
 
+/** Lateness is only ever taken back, so a copy that says "Terlambat" is from before that. */
+const isForgivenSince = (record: AbsensiModel, old: AbsensiModel) =>
+  record.localId === old.localId && record.status === 'Terlambat' && old.status === 'Hadir'
+
 /**
- * The record that takes the place of `old`; null when `old` stays, because it is a scan that the school did not
- * have yet, and the school has no attendance of its own.
+ * The record that takes the place of `old`; null when `old` stays: it is a scan that the school did not have yet,
+ * and the school has no attendance of its own, or none but an older copy.
  */
 export function takePlace(
   record: AbsensiModel,
@@ -59,6 +63,7 @@ export function takePlace(
   { isSettled, replace }: Rules,
 ): AbsensiModel | null {
   if (!isSettled && !ATTENDED.includes(record.status)) return null
+  if (!(isSettled && old.synced) && isForgivenSince(record, old)) return null
   return {
     ...record,
     localId: replace && isSettled ? record.localId : old.localId || record.localId,

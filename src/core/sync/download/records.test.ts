@@ -45,6 +45,29 @@ test('a permit finds its student by number, and by a name that only one has', as
   expect(stored[1]).toMatchObject({ studentName: 'Dewi', studentKamar: 'Melati', status: 'keluar' })
 })
 
+test('a permit tells who went where in several spellings, and the device knows the rest', async () => {
+  const { izinKeluarCollection, santriCollection } = database
+  const unknown = { id: 'late', studentId: 'S2', exitTime }
+  await applyServerExitPermits(database, [unknown])
+  expect(await izinKeluarCollection.all()).toMatchObject([{ studentName: 'Santri', studentKamar: '-' }])
+
+  await santriCollection.putAll([
+    student({ serverId: 'S1', noInduk: '100', nama: 'Ani', kamar: 'Melati 1' }),
+    student({ serverId: 'S2', noInduk: '200', nama: 'Budi', kamar: 'Al-Fatih 2' }),
+  ])
+  await applyServerExitPermits(database, [
+    unknown,
+    { id: 'other words', nama: 'Dewi', kamar: 'Mawar', keperluan: 'Berobat' },
+    { id: 'a number only', nis: 100, nama_kamar: ' ', keterangan: 'Fotokopi' },
+  ])
+  const stored = await izinKeluarCollection.all()
+  expect(stored.map(each => [each.studentName, each.studentKamar, each.reason])).toEqual([
+    ['Budi', 'Al-Fatih 2', ''],
+    ['Dewi', 'Mawar', 'Berobat'],
+    ['Ani', 'Melati 1', 'Fotokopi'],
+  ])
+})
+
 test('what an answer leaves out stays as it is stored', async () => {
   const { izinKeluarCollection } = database
   await applyServerExitPermits(database, [{ id: 'P', studentName: 'Ani', reason: 'Berobat', exitTime }])

@@ -68,11 +68,15 @@ async function uploadFace(context: UploadContext, student: Stored<SantriModel>):
     if (!isConfirmed) refusals.add(serverId, student)
     return isConfirmed
   } catch (error) {
-    if (isRefusal(error)) refusals.add(serverId, student)
+    if (needsRest(error)) refusals.add(serverId, student)
     log(`⚠️ [SYNC] Gagal upload embedding ${nama}: ${error}. Akan dicoba ulang.`)
     return false
   }
 }
+
+/** Not everybody may enrol faces, and a full device has no room to mark one as sent. */
+const needsRest = (error: unknown) =>
+  !(error instanceof ApiException) || error.statusCode === 403 || isRefusal(error)
 
 /** Sends a face as this device holds it, or its deletion, and marks it once the school has confirmed. */
 export async function sendFace(

@@ -166,6 +166,26 @@ describe('a record that the school refuses', () => {
     expect(await sentAfter(-120)).toBe(1)
   })
 
+  test('rests like what was taken by the school while a full device had no room to mark it', async () => {
+    const full = new DOMException('full', 'QuotaExceededError')
+    await db.absensiCollection.putAll(scans(12))
+    await db.santriCollection.put(withFace('a', '[1]'))
+    const upload = async () => {
+      const before = sent.length
+      await uploadAbsensi(toSchool(() => ({ success: true })))
+      await uploadPendingFaceEmbeddings(toSchool(() => ({ success: true })))
+      return sent.length - before
+    }
+    const noRoom = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+      throw full
+    })
+    expect([await upload(), await upload()]).toEqual([3, 0])
+    noRoom.mockRestore()
+    refusals.clear()
+    expect([await upload(), await upload()]).toEqual([3, 0])
+    expect(await waiting()).toEqual([])
+  })
+
   test('is not looked for in a school that takes nobody', async () => {
     await db.absensiCollection.putAll(scans(40))
     await uploadAbsensi(toSchool(status(500)))
@@ -255,6 +275,9 @@ test.each([
     return given
   })
   await uploadPendingFaceEmbeddings(school)
+  // It rests until somebody asks.
+  await uploadPendingFaceEmbeddings(school)
+  expect(sent).toHaveLength(1)
   refusals.clear()
   await uploadPendingFaceEmbeddings(school)
   expect(sent.map(({ path }) => path)).toEqual(Array(isSettled ? 1 : 2).fill('absensi/face-enrollment/a'))

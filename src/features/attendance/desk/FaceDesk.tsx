@@ -6,7 +6,7 @@ import PauseIcon from '@mui/icons-material/Pause'
 import CameraIcon from '@mui/icons-material/PhotoCamera'
 import PlayIcon from '@mui/icons-material/PlayArrow'
 import { faceCameraProvider } from '@/core/camera'
-import { FaceScanner, RoundButton, SwitchCameraButton } from '@/ui/faces/scanner'
+import { FaceScanner, RoundButton, ScanWords, SwitchCameraButton } from '@/ui/faces/scanner'
 import { pageStackProvider, useIsOnTop } from '@/ui/pages'
 import { useNotifier, usePart, useWatch } from '@/ui/state'
 import { PrayerSessionPanel } from '../prayer'
@@ -24,13 +24,16 @@ export function FaceDesk({ desk }: { desk: AttendanceDesk }) {
   const isOnTop = useIsOnTop()
   return (
     <main className={styles.desk} aria-label="Absensi Wajah" data-covers-navigation>
-      <FaceScanner scan={desk.faces.scan} fullScreen />
+      <FaceScanner scan={desk.faces.scan} fullScreen showWords={false} />
       <header className={styles.top}>
         <TopBar isOnTop={isOnTop} />
         {isShalat && <PrayerSessionPanel prayer={desk.prayer} compact />}
       </header>
       <footer className={styles.bottom}>
-        <FaceResultCard desk={desk} />
+        <div className={styles.told}>
+          {isOnTop && <ScanWords scan={desk.faces.scan} />}
+          <FaceResultCard desk={desk} />
+        </div>
         {isOnTop && <ScanControls desk={desk} />}
       </footer>
       <ScanResultDialog desk={desk} />

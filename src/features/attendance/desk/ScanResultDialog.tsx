@@ -16,9 +16,9 @@ const isSame = (message: string, heading: string) => message.toUpperCase() === h
 export function ScanResultDialog({ desk }: { desk: AttendanceDesk }) {
   const container = useContainer()
   // Drawn at once: a stored record also makes every count on the device be read anew.
-  const result = useSyncExternalStore(
+  const state = useSyncExternalStore(
     useCallback(changed => container.sub(desk.stateAtom, changed), [container, desk]),
-    () => desk.state.scanResult,
+    () => desk.state,
   )
   useBackHandler(
     useCallback(() => {
@@ -27,14 +27,14 @@ export function ScanResultDialog({ desk }: { desk: AttendanceDesk }) {
       return isOpen
     }, [desk]),
   )
-  const { lastResultTitle: title, lastResultMessage, lastResultTime, lastScannedSantri: santri } = desk.state
+  const { scanResult: result, lastResultTitle: title, lastScannedSantri: santri } = state
   const usual = title && resultLooks[title]
   const look = result && usual && { ...usual, heading: result.heading ?? usual.heading }
   return (
     <>
       {/* A screen reader tells what is new in a place that it knows: the key makes the same words new again. */}
       <p role="alert" className={styles.heard}>
-        <span key={lastResultTime?.getTime()}>{lastResultMessage}</span>
+        <span key={state.lastResultTime?.getTime()}>{state.lastResultMessage}</span>
       </p>
       {look && (
         // biome-ignore lint/a11y/useKeyWithClickEvents: it closes by itself, and the back gesture closes it too

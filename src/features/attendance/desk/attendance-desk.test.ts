@@ -140,6 +140,22 @@ test('a student whom the school marked absent may still come', async () => {
   expect(desk.state.todayRecords).toMatchObject([{ status: 'Hadir' }])
 })
 
+test.each([
+  ['Terlambat', 'Sudah Absen', 1],
+  ['Alpa', 'Hadir', 2],
+])('whom a download under way has just brought as "%s" hears "%s"', async (status, answer, count) => {
+  const { db, device, recorded, result } = await openDesk()
+  const yesterday = { localId: 'old', waktuScan: new Date('2026-03-04T05:00+07:00') }
+  await db.database.absensiCollection.putAll([
+    fromSchool(status),
+    { ...fromSchool('Hadir'), ...yesterday },
+    { ...fromSchool('Hadir'), localId: 'other', kegiatanServerId: 'K2' },
+  ])
+  device.cardKeys.type('4711')
+  await result(answer)
+  expect(await recorded()).toHaveLength(count + 2)
+})
+
 test('sending everything again leaves out what the school has told or corrected', async () => {
   const { db, recorded } = await openDesk()
   const own = (status: string) => ({ ...fromSchool(status), localId: status, fromServer: false })

@@ -9,7 +9,6 @@ import {
   watchDatabase,
 } from '@/core/database'
 import { platformProvider } from '@/core/device'
-import { faceTemplateSyncProvider } from '@/core/faces'
 import { alwaysOnScreenWhile } from '@/core/screen'
 import { type ScanFeedbackService, scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, Notifier } from '@/core/state'
@@ -24,7 +23,7 @@ import {
   newAttendance,
   type ScanDecision,
 } from '../rules'
-import { TodayRecords } from '../today'
+import { attendedToday, TodayRecords } from '../today'
 import { CardIndex } from './card-index'
 import { closedDesk, type DeskState, type RfidMode, underResult } from './desk-state'
 import { offerUsbReader, reportUnreadableCard, warnAboutClock } from './dialogs'
@@ -99,7 +98,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     this.#feedback = container.get(scanFeedbackServiceProvider)
     this.#cards = new CardIndex(this.#db.database)
     this.#today = new TodayRecords(this.#db.database)
-    this.prayer = new PrayerSessionNotifier(container, kegiatanId)
+    this.prayer = new PrayerSessionNotifier(container, kegiatanId, () => this.#refresh())
     this.faces = new FaceRoad(container, this)
     this.readers = new CardReaders(container, {
       card: (raw, source) => void this.processCardScan(raw, source),
@@ -118,8 +117,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     container.get(platformProvider).lifecycle.watch(state => {
       if (state === 'paused') return
       this.checkScanDeviceClock()
-      void this.refreshScanScreenData().catch(logFailure)
-      this.#refreshFaces()
+      this.#refresh()
     }, watching)
     this.#cards.follow(watching)
     watchDatabase(
@@ -128,7 +126,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
       watching,
     )
     // It may have brought who was recorded at other desks.
-    watchFullSync(container, () => void this.refreshScanScreenData().catch(logFailure), watching)
+    watchFullSync(container, () => this.#refresh(), watching)
     const clock = setInterval(() => this.#passMinute(), MINUTE)
     watching.addEventListener('abort', () => {
       clearInterval(clock)
@@ -197,8 +195,10 @@ export class AttendanceDesk extends Notifier<DeskState> {
     try {
       santri = await find()
       if (isAnotherDay(this.#loadedAt, now)) await this.refreshScanScreenData()
-      const { selectedKegiatan: kegiatan, attendedSantriIds: attended } = this.state
+      const { selectedKegiatan: kegiatan } = this.state
       if (!kegiatan) return
+      const ids = santri ? [santri.serverId] : []
+      const attended = await attendedToday(this.#db.database, kegiatan.serverId, ids, now)
       const decision = decideScan({ santri, kegiatan, attended, prayerSession: this.prayer.at(now), now })
       const { status } = decision
       if (santri && isAttended(status)) {
@@ -218,7 +218,11 @@ export class AttendanceDesk extends Notifier<DeskState> {
 
   /** A desk that stays lit overnight begins the new day with an empty list. */
   #passMinute(): void {
-    if (isAnotherDay(this.#loadedAt, new Date())) void this.refreshScanScreenData().catch(logFailure)
+    if (isAnotherDay(this.#loadedAt, new Date())) this.#refresh()
+  }
+
+  #refresh(): void {
+    void this.refreshScanScreenData().catch(logFailure)
   }
 
   closeScanResult(): void {
@@ -237,14 +241,6 @@ export class AttendanceDesk extends Notifier<DeskState> {
   restartReaderForMode(): void {
     const { selectedKegiatan, inputMode } = this.state
     this.readers.read(selectedKegiatan && inputMode !== 'face' ? inputMode : null)
-    this.#refreshFaces()
-  }
-
-  /** Who was enrolled elsewhere is known here a little later; nobody waits for it. */
-  #refreshFaces(): void {
-    const { selectedKegiatan, inputMode } = this.state
-    if (!selectedKegiatan || inputMode !== 'face') return
-    void this.container.get(faceTemplateSyncProvider).deltaFaceSyncIfDue()
   }
 
   #refuseUnreadableCard(): void {

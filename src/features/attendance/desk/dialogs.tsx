@@ -13,6 +13,13 @@ import { toneColours } from './looks'
 /** A tablet whose battery ran flat wakes up years ago, and its records would spoil the reports. */
 const FIRST_YEAR = 2026
 
+const clockTitle = (
+  <DialogTitle className={styles.warningTitle}>
+    <WarningIcon />
+    Jam Sistem Belum Sinkron
+  </DialogTitle>
+)
+
 export async function warnAboutClock(container: Container): Promise<void> {
   const now = new Date()
   const { year } = toWib(now)
@@ -20,10 +27,7 @@ export async function warnAboutClock(container: Container): Promise<void> {
   const answer = await container.get(overlaysProvider.notifier).dialog<'check'>(
     close => (
       <>
-        <DialogTitle className={styles.warningTitle}>
-          <WarningIcon />
-          Jam Sistem Belum Sinkron
-        </DialogTitle>
+        {clockTitle}
         <DialogContent>
           <p>
             <strong>
@@ -50,6 +54,31 @@ export async function warnAboutClock(container: Container): Promise<void> {
     { dismissible: false },
   )
   if (answer === 'check') await warnAboutClock(container)
+}
+
+/** Shorter, for the desk for many: its tablet lies on its side. */
+export async function noticeClock(container: Container): Promise<void> {
+  const { year } = toWib(new Date())
+  if (year >= FIRST_YEAR) return
+  await container.get(overlaysProvider.notifier).dialog(
+    close => (
+      <>
+        {clockTitle}
+        <DialogContent>
+          <p>
+            Jam sistem terdeteksi tahun {year}. Sambungkan ke Wi-Fi/Internet atau perbaiki tanggal perangkat
+            sebelum mencatat absensi.
+          </p>
+        </DialogContent>
+        <DialogActions>
+          <Button variant="contained" color="error" onClick={() => close()}>
+            Mengerti
+          </Button>
+        </DialogActions>
+      </>
+    ),
+    { dismissible: false },
+  )
 }
 
 /** True when the person wants to go on with the USB reader. */

@@ -24,7 +24,9 @@ function ResultCard({ result: { santri, status, similarity, problem } }: { resul
       {lookOf(status).icon}
       <div>
         <b>{santri.nama}</b>
-        <small>{problem ?? `NIS ${santri.noInduk} • ${santri.kamar}`}</small>
+        <small className={problem ? undefined : styles.detail}>
+          {problem ?? `NIS ${santri.noInduk} • ${santri.kamar}`}
+        </small>
       </div>
       <span className={styles.status}>
         {status.toUpperCase()}

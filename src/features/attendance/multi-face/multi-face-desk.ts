@@ -7,7 +7,6 @@ import {
   localDataServiceProvider,
 } from '@/core/database'
 import { platformProvider } from '@/core/device'
-import { faceTemplateSyncProvider } from '@/core/faces'
 import { alwaysOnScreenWhile } from '@/core/screen'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
@@ -16,12 +15,12 @@ import { mergeServerAttendance } from '@/core/sync/download'
 import { syncServiceProvider } from '@/core/sync/service'
 import { formatYmd, toWib } from '@/core/time'
 import { MultiFaceScan, type RecognisedFace } from '@/ui/faces/multi'
-import { warnAboutClock } from '../desk/dialogs'
+import { noticeClock } from '../desk/dialogs'
 import { watchFullSync } from '../desk/sync-actions'
 import { ActivityPickerNotifier } from '../picker/activity-picker'
 import { PrayerSessionNotifier } from '../prayer'
 import { attendedSantriIds, dedupeAttendanceRecords, isAnotherDay } from '../rules'
-import { TodayRecords } from '../today'
+import { attendedToday, TodayRecords } from '../today'
 import { BatchRecorder, type BatchResultEntry, type RecentRecordedEntry } from './batch'
 
 export interface MultiFaceState {
@@ -105,14 +104,13 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
   #begin(): void {
     void this.checkDeviceClock()
     void this.refresh()
-    void this.container.get(faceTemplateSyncProvider).deltaFaceSyncIfDue()
   }
 
   /** A tablet that sleeps and wakes must not pile up one and the same dialog. */
   async checkDeviceClock(): Promise<void> {
     if (this.#isAskingClock) return
     this.#isAskingClock = true
-    await warnAboutClock(this.container)
+    await noticeClock(this.container)
     this.#isAskingClock = false
   }
 
@@ -126,7 +124,9 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
   }
 
   prayerOf(kegiatanId: string): PrayerSessionNotifier {
-    const prayer = this.#prayers.get(kegiatanId) ?? new PrayerSessionNotifier(this.container, kegiatanId)
+    const prayer =
+      this.#prayers.get(kegiatanId) ??
+      new PrayerSessionNotifier(this.container, kegiatanId, () => void this.refresh())
     this.#prayers.set(kegiatanId, prayer)
     return prayer
   }
@@ -173,9 +173,15 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
   async #record(faces: readonly RecognisedFace[]): Promise<ReadonlyMap<string, string>> {
     if (!this.#loadedAt || isAnotherDay(this.#loadedAt, new Date())) await this.#readRecords()
     const { selectedKegiatan: kegiatan } = this
+    const { attendedSantriIds: known } = this.state
+    const ids = faces.map(({ santri }) => santri.serverId).filter(id => !known.has(id))
+    const others = await attendedToday(this.#db.database, kegiatan?.serverId ?? '', ids, new Date()).catch(
+      // When nothing can be read, nothing can be stored either, and each student hears that.
+      () => [],
+    )
     const { answers, records, results, recent } = await this.#recorder.recordRecognisedFaces(faces, {
       kegiatan,
-      attended: this.state.attendedSantriIds,
+      attended: new Set([...known, ...others]),
       prayerAt: now => (kegiatan?.isShalat ? this.prayerOf(kegiatan.serverId).at(now) : null),
     })
     const { recentResults, recentRecorded, todayRecords } = this.state

@@ -1,46 +1,59 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
 import { ApiException } from '@/core/api/contract'
+import {
+  AbsensiModel,
+  createLocalDatabase,
+  type LocalDatabase,
+  localDatabaseProvider,
+  markSent,
+  SantriModel,
+} from '@/core/database'
 import { createContainer } from '@/core/state'
-import { syncServiceProvider } from '@/core/sync/service'
 import { prayerChipText } from './labels'
 import { PrayerSessionNotifier } from './prayer-session'
 import { stubSessionStorage } from './testing'
 
 const setClock = (clock: string) => vi.setSystemTime(new Date(`2026-03-${clock}+07:00`))
 
-beforeEach(() => {
+let database: LocalDatabase
+
+beforeEach(async () => {
   stubSessionStorage()
   vi.useFakeTimers({ toFake: ['Date'] })
   setClock('05T05:20')
+  database = createLocalDatabase(`prayer-${crypto.randomUUID()}`)
+  await database.open()
 })
 afterEach(() => {
+  database.close()
   vi.useRealTimers()
 })
 
-const answer = (waktu: string | null) => ({ data: { golongan: [{ gender: 'PUTRA', waktu }] } })
+const answer = (PUTRA: string | null, PUTRI: string | null = null) => ({
+  data: { golongan: Object.entries({ PUTRA, PUTRI }).map(([gender, waktu]) => ({ gender, waktu })) },
+})
 
 interface School {
   get?: () => Promise<unknown>
   post?: (path: string) => Promise<unknown>
-  takeWaiting?: () => Promise<void>
 }
 
-function openPanel({ get, post, takeWaiting = async () => {} }: School) {
+function openPanel({ get, post }: School, onForgiven?: () => void) {
   const container = createContainer(
     apiClientProvider.overrideWith(() => ({ apiGet: get, apiPost: post }) as never),
-    syncServiceProvider.notifier.overrideWith(() => ({ flushPendingUploads: takeWaiting }) as never),
+    localDatabaseProvider.overrideWith(() => database),
   )
-  return new PrayerSessionNotifier(container, 'subuh')
+  return new PrayerSessionNotifier(container, 'subuh', onForgiven)
 }
 
 test('an answer from before the prayer began does not undo its start', async () => {
   let arrive = (_answer: unknown) => {}
-  const prayer = openPanel({
-    get: () => new Promise(resolve => (arrive = resolve)),
-    post: async path => answer(path.endsWith('mulai') ? '05:12:30' : null),
-  })
+  const get = vi.fn(() => new Promise(resolve => (arrive = resolve)))
+  const prayer = openPanel({ get, post: async () => answer('05:12:30') })
   const poll = prayer.loadPrayerSession()
+  await vi.waitFor(() => expect(get).toHaveBeenCalled())
   expect(await prayer.sendPrayerSessionAction(false, 'PUTRA', 'rahasia')).toBeNull()
   arrive(answer(null))
   await poll
@@ -78,18 +91,92 @@ test("an answer that has travelled past midnight is yesterday's", async () => {
   expect(prayer.at(new Date())).toBeNull()
 })
 
-test('the school hears of who came late before it forgives them', async () => {
-  const heard: string[] = []
-  const prayer = openPanel({
-    takeWaiting: async () => void heard.push('attendance'),
-    post: async path => {
-      heard.push(path)
-      return answer(null)
-    },
+describe('a start that is taken back', () => {
+  const scan = (localId: string, more: Partial<AbsensiModel> = {}) =>
+    AbsensiModel.create({
+      ...{ localId, santriServerId: 'ahmad', namaSantri: '', namaKamar: '', rfidUid: '' },
+      ...{ kegiatanServerId: 'subuh', namaKegiatan: '', createdAt: new Date(), synced: false },
+      ...{ waktuScan: new Date('2026-03-05T05:15+07:00'), status: 'Terlambat' },
+      ...more,
+    })
+  const student = (serverId: string, jenisKelamin: string) =>
+    SantriModel.create({
+      ...{ serverId, jenisKelamin, noInduk: serverId, nama: '', kelas: '', kamar: '', status: 'aktif' },
+    })
+  const lateAndWaiting = async () => {
+    const records = await database.absensiCollection.all()
+    const idsWhere = (matches: (record: AbsensiModel) => boolean) =>
+      records.filter(matches).map(({ localId }) => localId)
+    return [idsWhere(each => each.status === 'Terlambat'), idsWhere(each => !each.synced)]
+  }
+
+  beforeEach(async () => {
+    await database.santriCollection.putAll([student('ahmad', 'Laki-laki'), student('aisyah', 'Perempuan')])
   })
-  await prayer.sendPrayerSessionAction(false, 'PUTRA', 'x')
-  await prayer.sendPrayerSessionAction(true, 'PUTRA', 'x')
-  expect(heard).toEqual(['absensi/shalat/mulai', 'attendance', 'absensi/shalat/batal'])
+
+  const lost = new ApiException('Koneksi terputus.')
+  test.each([
+    ['here', async () => answer(null, '05:10:00'), null],
+    ['here, and the answer is lost', () => Promise.reject(lost), lost.message],
+    ['at another desk', null, null],
+  ])('%s makes nobody late whom the school has yet to hear of', async (_, post, problem) => {
+    await database.absensiCollection.putAll([
+      scan('boy'),
+      scan('girl', { santriServerId: 'aisyah' }),
+      scan('stranger', { santriServerId: 'gone' }),
+      scan('other prayer', { kegiatanServerId: 'isya' }),
+      scan('yesterday', { waktuScan: new Date('2026-03-04T05:15+07:00') }),
+      scan('known', { synced: true }),
+    ])
+    const get = vi.fn(async () => answer('05:12:30', '05:10:00'))
+    const forgiven = vi.fn()
+    const prayer = openPanel({ get, post: post ?? undefined }, forgiven)
+    await prayer.loadPrayerSession()
+    const others = ['girl', 'stranger', 'other prayer', 'yesterday']
+    expect(await lateAndWaiting()).toEqual([
+      ['boy', ...others, 'known'],
+      ['boy', ...others],
+    ])
+
+    // Sent between two questions: the school may have heard of it too late.
+    await database.absensiCollection.putAll([scan('just sent', { synced: true })])
+    await database.absensiCollection.put(scan('from another desk', { synced: true, fromServer: true }))
+    get.mockResolvedValue(answer(null, '05:10:00'))
+    if (post) expect(await prayer.sendPrayerSessionAction(true, 'PUTRA', 'x')).toBe(problem)
+    await prayer.loadPrayerSession()
+    expect(await lateAndWaiting()).toEqual([
+      [...others, 'known', 'from another desk'],
+      [...others, 'boy', 'just sent'],
+    ])
+    expect(forgiven).toHaveBeenCalledOnce()
+  })
+
+  test('counts for a record that is on its way to the school, and for a desk that was opened since', async () => {
+    await database.absensiCollection.put(scan('a'))
+    const item = ({ status }: AbsensiModel) => status
+    const sent = new Map([['a', 'Terlambat']])
+    await openPanel({ get: async () => answer(null) }).loadPrayerSession()
+    await markSent(database.absensiCollection, sent, item)
+    expect(await lateAndWaiting()).toEqual([[], ['a']])
+  })
+
+  test('is not what an answer tells that was on its way when the prayer began', async () => {
+    await openPanel({
+      get: async () => {
+        setClock('05T05:21')
+        await database.absensiCollection.put(scan('a', { waktuScan: new Date() }))
+        return answer(null)
+      },
+    }).loadPrayerSession()
+    expect(await lateAndWaiting()).toEqual([['a'], ['a']])
+  })
+
+  test('and followed by another leaves those late who came after that', async () => {
+    const at = (clock: string) => ({ waktuScan: new Date(`2026-03-05T${clock}+07:00`) })
+    await database.absensiCollection.putAll([scan('a', at('05:15')), scan('b', at('05:19'))])
+    await openPanel({ get: async () => answer('05:18:00') }).loadPrayerSession()
+    expect((await lateAndWaiting())[0]).toEqual(['b'])
+  })
 })
 
 test('a refused start gives the reason and changes nothing', async () => {

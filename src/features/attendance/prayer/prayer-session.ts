@@ -1,10 +1,12 @@
 import { apiClientProvider } from '@/core/api/client'
 import { ApiException, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
+import { type LocalDatabase, localDatabaseProvider } from '@/core/database'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier } from '@/core/state'
-import { syncServiceProvider } from '@/core/sync/service'
+import { attendanceKnownNow } from '@/core/sync/download'
 import { applyPrayerSessionAnswer, isAnotherDay, type PrayerSession } from '../rules'
+import { forgiveLate } from './forgive-late'
 import { keepPrayerAnswer, keptPrayerAnswer } from './kept-answer'
 
 const POLL_MS = 10_000
@@ -16,17 +18,23 @@ const PATIENCE_MS = 30_000
  */
 export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
   readonly #api: SchoolApi
+  readonly #db: LocalDatabase
   readonly #loads: Latest
   /** When the school was asked for what is held. */
   #askedAt = new Date()
   #isAsking = false
+  /** Which attendance the school had when it was asked for what is held. */
+  #isKnown = (_id: number) => true
 
   constructor(
     container: Container,
     private readonly kegiatanId: string,
+    /** Records of late students have changed. */
+    private readonly onForgiven = () => {},
   ) {
     super(container, applyPrayerSessionAnswer(null, keptPrayerAnswer(kegiatanId, new Date())))
     this.#api = container.get(apiClientProvider)
+    this.#db = container.get(localDatabaseProvider)
     this.#loads = new Latest(container.get(sessionScopeProvider).signal)
   }
 
@@ -54,11 +62,12 @@ export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
     this.#isAsking = true
     const { signal } = this.#loads.next()
     try {
+      const isKnown = await this.#knownNow()
       const answer = await this.#api.apiGet(apiPath`absensi/shalat/${this.kegiatanId}`, {
         signal,
         receiveTimeoutMs: PATIENCE_MS,
       })
-      if (!signal.aborted) this.#take(answer, now)
+      if (!signal.aborted) await this.#take(answer, now, isKnown)
     } catch {
       // Without the school the desk goes on with what it knows.
     } finally {
@@ -70,24 +79,43 @@ export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
   async sendPrayerSessionAction(cancel: boolean, golongan: string, password: string): Promise<string | null> {
     const body = { kegiatanId: this.kegiatanId, golongan, password }
     try {
-      // The school forgives those whom it knows as late. What it refuses to take does not stand in the way.
-      if (cancel) await this.container.get(syncServiceProvider.notifier).flushPendingUploads()
       const now = new Date()
+      const isKnown = await this.#knownNow()
       const answer = await this.#api.apiPost(`absensi/shalat/${cancel ? 'batal' : 'mulai'}`, body)
       // An answer still on its way may know nothing of this yet, and late students would count as present.
       this.#loads.cancel()
-      this.#take(answer, now)
+      await this.#take(answer, now, isKnown)
       return null
     } catch (error) {
       return error instanceof ApiException ? error.message : 'Gagal menghubungi server.'
     }
   }
 
-  #take(answer: unknown, askedAt: Date): void {
-    const session = applyPrayerSessionAnswer(this.state, answer)
-    if (session === this.state) return
+  #knownNow(): Promise<(id: number) => boolean> {
+    return attendanceKnownNow(this.#db.absensiCollection).catch(() => this.#isKnown)
+  }
+
+  async #take(answer: unknown, askedAt: Date, isKnown: (id: number) => boolean): Promise<void> {
+    const held = this.state
+    const session = applyPrayerSessionAnswer(held, answer)
+    if (!session || session === held) return
+    const isKnownBefore = this.#isKnown
     this.#askedAt = askedAt
+    this.#isKnown = isKnown
     this.state = session
     keepPrayerAnswer(this.kegiatanId, askedAt, answer)
+    // Past midnight the school may have told of the next day.
+    if (isAnotherDay(askedAt, new Date())) return
+    const isUndone = [...(held?.startTimeByGroup ?? [])].some(
+      ([group, start]) => start && session.startTimeByGroup.get(group) !== start,
+    )
+    const { kegiatanId } = this
+    const prayer = { kegiatanId, session, askedAt, isKnown: isUndone ? isKnownBefore : null }
+    try {
+      if (await forgiveLate(this.#db, prayer)) this.onForgiven()
+    } catch (error) {
+      // What still waits is forgiven with the next answer.
+      console.warn(`⚠️ [SHALAT] Keterlambatan belum dapat dikoreksi: ${error}`)
+    }
   }
 }

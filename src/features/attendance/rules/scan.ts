@@ -43,8 +43,16 @@ export function attendanceStatusFor(
   if (!kegiatan.isShalat) {
     return toWib(now).minuteOfDay > kegiatanMinutes(kegiatan.jamSelesai) ? 'Terlambat' : 'Hadir'
   }
-  const start = prayerStartFor(jenisKelamin, prayerSession)
-  return start !== null && formatWib(now, 'HH:mm:ss') > start ? 'Terlambat' : 'Hadir'
+  return isLateForPrayer(jenisKelamin, prayerSession, now) ? 'Terlambat' : 'Hadir'
+}
+
+export function isLateForPrayer(
+  jenisKelamin: SantriModel['jenisKelamin'],
+  session: PrayerSession | null,
+  now: Date,
+): boolean {
+  const start = prayerStartFor(jenisKelamin, session)
+  return start !== null && formatWib(now, 'HH:mm:ss') > start
 }
 
 /** A desk left open overnight: its list and prayer sessions are of another day and must be loaded anew. */

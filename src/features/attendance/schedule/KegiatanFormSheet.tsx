@@ -55,6 +55,7 @@ export function KegiatanFormSheet({ kegiatan, close }: KegiatanFormSheetProps) {
       if (!isOpen.current) showScheduleSnack(container, reason, { isError: true })
       setSaving(false)
       setProblems({ whole: reason })
+      void schedule.loadKegiatanFromServer()
       return
     }
     close()

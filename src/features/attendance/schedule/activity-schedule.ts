@@ -80,7 +80,7 @@ export class ActivityScheduleNotifier extends Notifier<ActivityScheduleState> {
     await this.loadKegiatanFromServer()
   }
 
-  /** Rejects with the school's reason. `loadKegiatanFromServer` follows once the form is closed. */
+  /** Rejects with the school's reason. `loadKegiatanFromServer` follows in any case. */
   async save(kegiatan: KegiatanAbsensiModel | null, form: KegiatanForm): Promise<void> {
     const api = this.container.get(apiClientProvider)
     if (kegiatan) await api.apiPut(apiPath`absensi/kegiatan/${kegiatan.serverId}`, kegiatanBody(form))

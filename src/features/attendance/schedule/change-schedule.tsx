@@ -25,12 +25,11 @@ export async function deleteKegiatan(container: Container, kegiatan: KegiatanAbs
   })
   if (!isConfirmed) return
   const schedule = container.get(activityScheduleProvider.notifier)
-  try {
-    await schedule.delete(kegiatan)
-  } catch (error) {
-    showScheduleSnack(container, reasonOf(error, 'Gagal menghapus kegiatan'), { isError: true })
-    return
-  }
-  showScheduleSnack(container, `Kegiatan "${kegiatan.namaKegiatan}" berhasil dihapus.`)
+  const problem = await schedule.delete(kegiatan).then(
+    () => null,
+    error => reasonOf(error, 'Gagal menghapus kegiatan'),
+  )
+  const done = `Kegiatan "${kegiatan.namaKegiatan}" berhasil dihapus.`
+  showScheduleSnack(container, problem ?? done, { isError: problem !== null })
   await schedule.loadKegiatanFromServer()
 }

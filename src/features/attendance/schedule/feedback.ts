@@ -1,5 +1,5 @@
 import { connectivityServiceProvider } from '@/core/api/connectivity'
-import { ApiException } from '@/core/api/contract'
+import { ApiException, changeFailureText } from '@/core/api/contract'
 import type { Container } from '@/core/state'
 import { snackbarsProvider } from '@/ui/overlays'
 
@@ -16,4 +16,4 @@ export async function ensureOnlineForScheduleChange(container: Container): Promi
 }
 
 export const reasonOf = (error: unknown, introduction: string) =>
-  error instanceof ApiException ? error.message : `${introduction}: ${error}`
+  changeFailureText(error, error instanceof ApiException ? error.message : `${introduction}: ${error}`)

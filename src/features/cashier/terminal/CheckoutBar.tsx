@@ -1,9 +1,11 @@
 import PaymentIcon from '@mui/icons-material/PaymentOutlined'
 import CartIcon from '@mui/icons-material/ShoppingCartOutlined'
 import Button from '@mui/material/Button'
+import CircularProgress from '@mui/material/CircularProgress'
 import { formatRupiahSymbol } from '@/core/numbers'
 import { overlaysProvider, snackbarsProvider } from '@/ui/overlays'
-import { useNotifier } from '@/ui/state'
+import { useNotifier, useWatch } from '@/ui/state'
+import { awaitedPaymentProvider } from '../payment/under-way'
 import { CartSheet } from './CartSheet'
 import { cartTotal } from './cart'
 import styles from './checkout.module.css'
@@ -14,6 +16,7 @@ export function CheckoutBar({ terminal, state }: { terminal: KasirPosTerminal; s
   const overlays = useNotifier(overlaysProvider)
   // What was added last must not lie over what opens.
   const snackbars = useNotifier(snackbarsProvider)
+  const isAwaited = useWatch(awaitedPaymentProvider) !== null
   const count = state.cart.reduce((sum, { quantity }) => sum + quantity, 0)
   const showCart = () => {
     snackbars.hide()
@@ -33,14 +36,14 @@ export function CheckoutBar({ terminal, state }: { terminal: KasirPosTerminal; s
       </button>
       <Button
         variant="contained"
-        startIcon={<PaymentIcon />}
+        startIcon={isAwaited ? <CircularProgress size={18} color="inherit" aria-hidden /> : <PaymentIcon />}
         className={styles.pay}
         onClick={() => {
           snackbars.hide()
           void terminal.openPaymentDialog()
         }}
       >
-        Bayar
+        {isAwaited ? 'Menunggu...' : 'Bayar'}
       </Button>
     </footer>
   )

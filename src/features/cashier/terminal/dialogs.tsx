@@ -3,11 +3,10 @@ import DialogActions from '@mui/material/DialogActions'
 import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import { useState } from 'react'
-import { formatRupiahSymbol, parseIntTrimmed } from '@/core/numbers'
+import { parseIntTrimmed } from '@/core/numbers'
 import type { Container } from '@/core/state'
 import { TextEntry } from '@/ui/entries'
-import { openPage } from '@/ui/open-page'
-import { type Close, confirm, overlaysProvider } from '@/ui/overlays'
+import { type Close, overlaysProvider } from '@/ui/overlays'
 import { parseCash } from './cart'
 import type { KatalogItem } from './catalogue'
 import { MoneyPrefix } from './MoneyPrefix'
@@ -84,6 +83,8 @@ function AmountDialog(props: AmountQuestion & { close: Close<number>; refuse: ()
           inputMode="numeric"
           maxLength={11}
           autoComplete="off"
+          // What is typed takes the place of the amount that stands there.
+          onFocus={event => event.target.select()}
           onChange={setTyped}
         />
       </DialogContent>
@@ -95,21 +96,4 @@ function AmountDialog(props: AmountQuestion & { close: Close<number>; refuse: ()
       </DialogActions>
     </form>
   )
-}
-
-/** Leads a cashier who has left the terminal to the list of all sales. True when the shift's own list is wanted. */
-export async function sendToHistory(
-  container: Container,
-  total: number,
-  { isAtTerminal }: { isAtTerminal: boolean },
-): Promise<boolean> {
-  const isWanted = await confirm(container, {
-    title: 'Pembayaran Belum Pasti',
-    text: `Server tidak memberi jawaban. Pembayaran ${formatRupiahSymbol(total)} mungkin sudah tercatat: periksa "Riwayat" sebelum menagih lagi.`,
-    cancel: 'Tutup',
-    confirm: 'Buka Riwayat',
-    dismissible: false,
-  })
-  if (isWanted && !isAtTerminal) void openPage(container, '/riwayat_transaksi_kasir', 'Riwayat Transaksi')
-  return isWanted && isAtTerminal
 }

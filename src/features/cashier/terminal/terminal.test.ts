@@ -3,10 +3,12 @@ import { apiClientProvider } from '@/core/api/client'
 import { ApiException } from '@/core/api/contract'
 import { platformProvider } from '@/core/device'
 import { authNotifierProvider } from '@/core/session/auth'
+import { sessionScopeProvider } from '@/core/session/scope'
 import { createContainer, Notifier } from '@/core/state'
-import { scriptedPlatform } from '@/platform/scripted'
+import { scriptedPlatform, scriptedTabs } from '@/platform/scripted'
 import { overlaysProvider, snackbarsProvider } from '@/ui/overlays'
 import { browserHistoryProvider } from '@/ui/pages/page-stack'
+import { STILL_AWAITED } from '../payment/pay-by-card'
 import { builtInCatalogue, type KatalogItem } from './catalogue'
 import { KasirPosTerminal } from './terminal'
 
@@ -25,7 +27,7 @@ afterEach(() => leave())
 type Answers = Record<string, unknown>
 
 /** A visit of the terminal. Functions among the answers are asked each time; an error is thrown. */
-async function openTerminal(changes: Answers = {}) {
+async function openTerminal(changes: Answers = {}, device = scriptedPlatform()) {
   const answers: Answers = {
     merchants,
     'merchant-shifts/active/kantin': shift,
@@ -48,13 +50,15 @@ async function openTerminal(changes: Answers = {}) {
     return answer(path)
   }
   const container = createContainer(
-    platformProvider.overrideWith(() => scriptedPlatform()),
+    platformProvider.overrideWith(() => device),
     apiClientProvider.overrideWith(() => ({ apiGet: answer, apiPost }) as never),
     authNotifierProvider.notifier.overrideWith(
       (_watch, own) => new Still(own, { user: { name: 'Sri' } }) as never,
     ),
     browserHistoryProvider.overrideWith(() => ({ push() {}, replace() {}, back() {}, onArrive() {} })),
   )
+  const session = container.get(sessionScopeProvider.notifier)
+  session.open('sri', 'kasir')
   const terminal = new KasirPosTerminal(container)
   leave = container.sub(terminal.stateAtom, () => {})
   const reaches = (stage: string) => vi.waitFor(() => expect(terminal.state.activeShift.stage).toBe(stage))
@@ -63,7 +67,41 @@ async function openTerminal(changes: Answers = {}) {
     await vi.waitFor(() => expect(container.get(overlaysProvider).at(-1)?.open).toBe(true))
     container.get(overlaysProvider).at(-1)?.close(result)
   }
-  return { container, terminal, answers, sent, reaches, answerDialog }
+  const pay = async (at = terminal) => {
+    at.addToCart(rice)
+    const paying = at.openPaymentDialog()
+    await answerDialog('04123456')
+    await answerDialog('123456')
+    return paying
+  }
+  /** Comes back to the terminal, perhaps as somebody else. */
+  const comeBack = async (userId = 'sri') => {
+    leave()
+    if (userId !== container.get(sessionScopeProvider).userId) session.open(userId, 'kasir')
+    const next = new KasirPosTerminal(container)
+    leave = container.sub(next.stateAtom, () => {})
+    await vi.waitFor(() => expect(next.state.activeShift.stage).toBe('open'))
+    return next
+  }
+  const dialogs = () =>
+    container
+      .get(overlaysProvider)
+      .filter(({ open }) => open)
+      .map(({ content }) => (content as { type: { name: string } }).type.name)
+  const payments = () => sent.filter(([path]) => path === 'pos/payment').length
+  return {
+    container,
+    session,
+    terminal,
+    answers,
+    sent,
+    reaches,
+    answerDialog,
+    pay,
+    comeBack,
+    dialogs,
+    payments,
+  }
 }
 const lost = () => new ApiException('Waktu habis.')
 
@@ -151,24 +189,131 @@ test('what is paid stands still until the school has answered', async () => {
 })
 
 test('a payment without an answer keeps the cart and leads to the history, also somebody who has left', async () => {
-  const { container, terminal, reaches, answerDialog } = await openTerminal({ 'pos/payment': lost() })
+  const { container, terminal, pay, reaches, answerDialog } = await openTerminal({ 'pos/payment': lost() })
   await reaches('open')
-  terminal.addToCart(rice)
-  const pay = async () => {
-    const paying = terminal.openPaymentDialog()
-    await answerDialog('04123456')
-    await answerDialog('123456')
-    return paying
-  }
   await pay()
-  await answerDialog(true)
+  await answerDialog('history')
   expect(terminal.state.cart).toHaveLength(1)
   await vi.waitFor(() => expect(terminal.state.tab).toBe('riwayat'))
   await vi.waitFor(() => expect(terminal.state.merchantTransactions.value).toHaveLength(1))
 
   const paying = pay()
+  await vi.waitFor(() => expect(terminal.state.isBusy).toBe(true))
   leave()
   await paying
-  await answerDialog(true)
+  await answerDialog('history')
   await vi.waitFor(() => expect(container.get(snackbarsProvider)?.text).toMatch(/^Riwayat Transaksi/))
+})
+
+const uncertain = 'PembayaranBelumPastiDialog'
+const late = () => {
+  let arrive = (_answer: unknown) => {}
+  const answer = new Promise(resolve => {
+    arrive = resolve
+  })
+  return { arrive, answer }
+}
+
+test('whoever comes back while a payment is awaited charges nobody again, and sees what it has changed', async () => {
+  const { arrive, answer } = late()
+  const desk = await openTerminal({ 'pos/payment': () => answer })
+  await desk.reaches('open')
+  const paying = desk.pay()
+  await vi.waitFor(() => expect(desk.payments()).toBe(1))
+  const next = await desk.comeBack()
+  next.addToCart(rice)
+  await next.openPaymentDialog()
+  expect(desk.dialogs()).toEqual([])
+  expect(desk.container.get(snackbarsProvider)?.text).toBe(STILL_AWAITED)
+
+  desk.answers['merchant-shifts/active/kantin'] = { ...shift, salesAmount: 10_000 }
+  arrive({ success: true })
+  await paying
+  expect(desk.dialogs()).toEqual(['PembayaranBerhasilDialog'])
+  await vi.waitFor(() => expect(next.state.activeShift).toMatchObject({ shift: { salesAmount: 10_000 } }))
+  await desk.comeBack()
+  expect(desk.dialogs()).toHaveLength(1)
+})
+
+test('what was paid after a sign-out is told to its cashier alone, until it was read', async () => {
+  const { arrive, answer } = late()
+  const desk = await openTerminal({ 'pos/payment': () => answer })
+  await desk.reaches('open')
+  const paying = desk.pay()
+  await vi.waitFor(() => expect(desk.payments()).toBe(1))
+  await desk.comeBack('budi')
+  arrive({ success: true })
+  await paying
+  desk.answers['pos/payment'] = { success: true }
+  const next = await desk.comeBack('budi')
+  expect(desk.dialogs()).toEqual([])
+  await desk.pay(next)
+  await desk.answerDialog(undefined)
+  expect(desk.payments()).toBe(2)
+
+  const own = await desk.comeBack()
+  await vi.waitFor(() => expect(desk.dialogs()).toEqual([uncertain]))
+  await desk.answerDialog(undefined)
+  own.addToCart(rice)
+  const again = own.openPaymentDialog()
+  await vi.waitFor(() => expect(desk.dialogs()).toEqual([uncertain]))
+  await desk.answerDialog('read')
+  await again
+  expect(desk.payments()).toBe(2)
+  await desk.pay(own)
+  expect(desk.payments()).toBe(3)
+})
+
+test('a payment belongs to all tabs, and one that was closed leaves it to be told', async () => {
+  const device = scriptedPlatform()
+  const closed = await openTerminal({ 'pos/payment': () => late().answer }, device)
+  await closed.reaches('open')
+  void closed.pay()
+  await vi.waitFor(() => expect(closed.payments()).toBe(1))
+  leave()
+
+  const tabs = device.tabs.another()
+  const tab = await openTerminal({}, { ...device, tabs })
+  await tab.reaches('open')
+  tab.terminal.addToCart(rice)
+  await tab.terminal.openPaymentDialog()
+  expect([tab.dialogs(), tab.container.get(snackbarsProvider)?.text]).toEqual([[], STILL_AWAITED])
+  leave()
+
+  // With a page the browser lets go of its locks.
+  const reopened = await openTerminal({}, { ...device, tabs: scriptedTabs() })
+  await vi.waitFor(() => expect(reopened.dialogs()).toEqual([uncertain]))
+  expect(JSON.stringify([...device.preferences.entries])).not.toMatch(/1446253060|04123456|123456/)
+})
+
+test('a device that can store nothing holds up no payment, but says that the page has to stay open', async () => {
+  const device = scriptedPlatform()
+  const fail = async () => {
+    throw new Error('Full.')
+  }
+  Object.assign(device.preferences, { set: fail, update: fail, text: fail })
+  const { arrive, answer } = late()
+  const desk = await openTerminal({ 'pos/payment': () => answer }, device)
+  await desk.reaches('open')
+  const paying = desk.pay()
+  await vi.waitFor(() => expect(desk.payments()).toBe(1))
+  expect(desk.container.get(snackbarsProvider)?.text).toMatch(/Jangan tutup aplikasi/)
+  await desk.comeBack('budi')
+  arrive({ success: true })
+  await paying
+  const next = await desk.comeBack()
+  await vi.waitFor(() => expect(desk.dialogs()).toEqual([uncertain]))
+  await desk.answerDialog('read')
+  await desk.pay(next)
+  expect(desk.payments()).toBe(2)
+})
+
+test('an amount that is added with two quick taps is in the cart once, and nothing has failed', async () => {
+  const { container, terminal, reaches } = await openTerminal()
+  await reaches('open')
+  terminal.setKeypadAmount(2_500)
+  terminal.addCustomAmount()
+  terminal.addCustomAmount()
+  expect(terminal.state.cart).toMatchObject([{ quantity: 1 }])
+  expect(container.get(snackbarsProvider)?.text).toMatch(/^Nominal Rp 2.500 ditambahkan/)
 })

@@ -13,12 +13,15 @@ import {
   type MerchantModel,
   openShift,
 } from '../merchants'
-import { payByCard } from '../payment/pay-by-card'
+import { openSalesHistory, payByCard, STILL_AWAITED, tellLastPayment } from '../payment/pay-by-card'
+import { awaitedPaymentProvider } from '../payment/under-way'
 import { addToCart, changeCartQuantity, parseCash, pressKeypadKey, removeCartLine, typedItem } from './cart'
 import type { KatalogItem } from './catalogue'
-import { askCatalogPrice, askClosingCash, sendToHistory } from './dialogs'
+import { askCatalogPrice, askClosingCash } from './dialogs'
 import { CASH_PROBLEM, tell } from './messages'
 import { initialTerminal, type KasirPosState, saleOf, type TerminalTab } from './terminal-state'
+
+const SECOND_TAP_MS = 1000
 
 /** One visit of the cashier's terminal. The school keeps all records; this keeps the sale being prepared. */
 export class KasirPosTerminal extends Notifier<KasirPosState> {
@@ -28,6 +31,7 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
   /** A newer question ends everything that was asked about the merchant or shift before. */
   #shiftLoads = new Latest(this.#visit)
   #transactionLoads = new Latest(this.#visit)
+  #amountAddedAt = Number.NEGATIVE_INFINITY
 
   constructor(container: Container) {
     super(container, initialTerminal)
@@ -39,6 +43,18 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
     this.#merchantLoads = new Latest(this.#visit)
     this.#shiftLoads = new Latest(this.#visit)
     void this.loadMerchants()
+    void tellLastPayment(this.container)
+    this.#reloadAfterLastPayment()
+  }
+
+  /** A payment that an earlier visit has begun changes what this one shows. */
+  #reloadAfterLastPayment(): void {
+    if (!this.container.get(awaitedPaymentProvider)) return
+    const unwatch = this.container.sub(awaitedPaymentProvider, () => {
+      unwatch()
+      void this.loadActiveShift()
+    })
+    this.#visit.addEventListener('abort', unwatch)
   }
 
   async loadMerchants(): Promise<void> {
@@ -195,11 +211,15 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
   addCustomAmount(): void {
     const { isBusy, keypadAmount } = this.state
     if (isBusy) return
+    const now = new Date()
     if (keypadAmount <= 0) {
-      this.#refuse('Nominal harus lebih besar dari 0')
+      // The second of two quick taps is no mistake: the amount is in the cart.
+      if (now.getTime() - this.#amountAddedAt > SECOND_TAP_MS)
+        this.#refuse('Nominal harus lebih besar dari 0')
       return
     }
-    this.addToCart(typedItem(keypadAmount, new Date()))
+    this.#amountAddedAt = now.getTime()
+    this.addToCart(typedItem(keypadAmount, now))
     this.patch({ keypadAmount: 0 })
     tell(this.container, `Nominal ${formatRupiahSymbol(keypadAmount)} ditambahkan ke keranjang`)
   }
@@ -207,17 +227,21 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
   openPaymentDialog(): Promise<void> {
     return this.#alone(async () => {
       const sale = saleOf(this.state)
-      const outcome = sale && (await payByCard(this.container, sale))
-      if (!sale || !outcome || outcome.kind === 'failed') return
+      if (!sale) return
+      const last = await tellLastPayment(this.container)
+      if (last === 'awaited') this.#refuse(STILL_AWAITED)
+      if (last) return
+      const outcome = await payByCard(this.container, sale, () => this.#openHistory())
+      if (!outcome || outcome.kind === 'failed') return
       if (outcome.kind === 'paid') this.patch({ cart: [] })
-      else void this.#warnOfUnknownPayment(sale.total)
       void this.loadActiveShift()
     })
   }
 
-  async #warnOfUnknownPayment(total: number): Promise<void> {
-    if (await sendToHistory(this.container, total, { isAtTerminal: !this.#visit.aborted }))
-      this.selectTab('riwayat')
+  /** The shift's own list, or that of all sales for a cashier who has left the terminal. */
+  #openHistory(): void {
+    if (this.#visit.aborted) openSalesHistory(this.container)
+    else this.selectTab('riwayat')
   }
 
   #changeCart(cart: KasirPosState['cart']): void {

@@ -1,5 +1,5 @@
 import { type ApiClient, apiClientProvider } from '@/core/api/client'
-import { ApiException } from '@/core/api/contract'
+import { ApiException, changeFailureText } from '@/core/api/contract'
 import { SchoolRecords } from '@/core/api/school-records'
 import { asJsonMap, valueIn } from '@/core/json'
 import { sessionScopeProvider } from '@/core/session/scope'
@@ -112,11 +112,13 @@ export class LaporPengurus extends Notifier<LaporPengurusState> {
           ? `Pesan WhatsApp ke ${recipientIds.length} pengurus masuk antrian pengiriman.`
           : String(said),
       )
-      void this.history.reload()
       return true
     } catch (error) {
       this.patch({ sending: false })
-      return this.#refuse(error instanceof ApiException ? error.message : 'Gagal mengirim pesan WhatsApp.')
+      const reason = error instanceof ApiException ? error.message : 'Gagal mengirim pesan WhatsApp.'
+      return this.#refuse(changeFailureText(error, reason))
+    } finally {
+      void this.history.reload()
     }
   }
 

@@ -1,9 +1,10 @@
 import type { SpecialTaskModel } from '@/core/database'
+import { computeTaskWindow } from '@/core/duty'
 import { formatWib, toWib, type WibTime } from '@/core/time'
 import { refused, type ScanOutcome } from '../outcome'
 import { coordinatesOf, measureDistance, type ScanPosition } from '../position'
 import { type Scanner, saveActivityLogRecord } from '../records'
-import { computeTaskWindow, EVENT_EARLY } from './rules'
+import { EVENT_EARLY } from './rules'
 import { readTaskStatuses, type SpecialTaskStatus } from './task-status'
 
 const FAKED =

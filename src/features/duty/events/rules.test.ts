@@ -8,7 +8,6 @@ import {
   findTaskToCheckIn,
   findTaskToCheckOut,
   findVoluntaryEventTask,
-  isTaskOfDay,
 } from './rules'
 import type { SpecialTaskStatus } from './task-status'
 
@@ -118,11 +117,6 @@ test.each([
   expect(classifyEventEligibility(task, [own])).toBe(eligibility)
   const offered = findVoluntaryEventTask(day('2026-03-03 15:05', { task, shift: own }))
   expect(offered !== null).toBe(eligibility === 'sukarela')
-})
-
-test('an event past midnight belongs to both days', () => {
-  const days = ['2026-03-02 23:00', '2026-03-03 08:00', '2026-03-04 00:10', '2026-03-05 00:10']
-  expect(days.map(now => isTaskOfDay(night, wib(now)))).toEqual([false, true, true, false])
 })
 
 describe('an event from 19:00 to 01:00', () => {

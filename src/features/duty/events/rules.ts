@@ -1,42 +1,13 @@
 import type { AttendanceModel, ScheduleModel, SpecialTaskModel } from '@/core/database'
-import { formatYmd, parseClockMinutes, parseDateKey, type WibTime } from '@/core/time'
+import { computeTaskWindow, isTaskOfDay, type TaskHours, type TaskWindow } from '@/core/duty'
+import type { WibTime } from '@/core/time'
 import type { SpecialTaskStatus } from './task-status'
 
 /** An event opens, and may be left, so many minutes before its time. */
 export const EVENT_EARLY = 30
-/** Who clears up after an event may still leave it when its day is over. */
-const AFTER_END = 2 * 60
 /** A shift that was begun holds its guard's codes so long after its end, and an open one so long before its start. */
 const SHIFT_AFTER = 2 * 60
 const SHIFT_BEFORE = 30
-
-interface TaskWindow {
-  readonly start: WibTime
-  readonly end: WibTime
-}
-
-interface Hours {
-  readonly date: string
-  readonly startTime: string
-  readonly endTime: string
-}
-
-/** Ends on the next day when its end is not after its start: equal times mean a whole day. */
-export function computeTaskWindow({ date, startTime, endTime }: Hours): TaskWindow | null {
-  const day = parseDateKey(date)
-  const start = parseClockMinutes(startTime)
-  const end = parseClockMinutes(endTime)
-  if (!day || start === null || end === null) return null
-  return { start: day.plusMinutes(start), end: day.plusDays(end > start ? 0 : 1).plusMinutes(end) }
-}
-
-/** On every day on which the event takes place, and for a while after. */
-export function isTaskOfDay(task: Hours, nowWib: WibTime): boolean {
-  const today = formatYmd(nowWib)
-  if (task.date >= today) return task.date === today
-  const window = computeTaskWindow(task)
-  return !!window && (formatYmd(window.end) === today || nowWib <= window.end.plusMinutes(AFTER_END))
-}
 
 /** What the choice between a shift and an event depends on. */
 export interface EventDay {
@@ -64,7 +35,10 @@ export function tasksOpenNow({ nowWib, tasks }: Pick<EventDay, 'nowWib' | 'tasks
 /** Free for the event, free once the own shift is over, or not at all. */
 export type EventEligibility = 'wajib' | 'sukarela' | 'tidak'
 
-export function classifyEventEligibility(task: Hours, schedules: readonly ScheduleModel[]): EventEligibility {
+export function classifyEventEligibility(
+  task: TaskHours,
+  schedules: readonly ScheduleModel[],
+): EventEligibility {
   const event = computeTaskWindow(task)
   if (!event) return 'tidak'
   const overlapping = schedules

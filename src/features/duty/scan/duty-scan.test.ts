@@ -5,6 +5,7 @@ import { type DashboardNotifier, dashboardProvider } from '@/core/dashboard'
 import {
   createLocalDatabase,
   localDatabaseProvider,
+  localDataServiceProvider,
   type ScheduleModel,
   SpecialTaskModel,
 } from '@/core/database'
@@ -13,11 +14,12 @@ import { type ScreenTimeService, screenTimeServiceProvider } from '@/core/screen
 import { sessionScopeProvider } from '@/core/session/scope'
 import { createContainer } from '@/core/state'
 import { type SyncService, syncServiceProvider } from '@/core/sync/service'
-import { readInstant } from '@/core/time'
+import { readInstant, toWib } from '@/core/time'
 import { scriptedPlatform } from '@/platform/scripted'
 import { overlaysProvider } from '@/ui/overlays'
 import { browserHistoryProvider } from '@/ui/pages/page-stack'
 import type { PatrolTarget } from '../patrol/patrol-scan'
+import { readGuardDay } from '../shift/guard-day'
 import { dutyScan } from './duty-scan'
 
 const day = '2026-03-03'
@@ -159,6 +161,36 @@ test('a choice of shifts that is closed leads back to scanning, and does not ope
   await notifier.handleDutyQrScan('ABSEN-IN')
   expect(container.get(provider)).toEqual({ stage: 'scanning' })
   expect(container.get(overlaysProvider).filter(({ open }) => open)).toEqual([])
+})
+
+test('a check-in hours before the shift is asked for first', async () => {
+  const night = { ...shift, shiftName: 'Malam', startTime: '22:00', endTime: '06:00' }
+  const { scan, topSheet, database } = await openScan({ schedules: [night], tasks: [] })
+  const answer = async (clock: string, isSure: boolean) => {
+    const read = scan(clock, 'ABSEN-IN')
+    ;(await topSheet())?.close(isSure)
+    return read
+  }
+  expect(await answer('06:10', false)).toEqual([])
+  expect(await database.attendanceCollection.count()).toBe(0)
+  expect((await answer('19:50', true))[0]).toMatch(/^counted: ✅ Absen MASUK TEPAT WAKTU/)
+  expect((await scan('19:51', 'ABSEN-IN'))[0]).toMatch(/^counted: Absen MASUK sudah tercatat/)
+})
+
+test('the duty that counts now leads the choice of shifts', async () => {
+  const night = { ...shift, startTime: '22:00', endTime: '06:00' }
+  const { container } = await openScan({
+    schedules: [
+      { ...night, serverId: 'last night', date: '2026-03-02' },
+      { ...night, serverId: 'tonight' },
+    ],
+  })
+  const first = async (clock: string) => {
+    const now = toWib(readInstant(`${day} ${clock}`) as Date)
+    const { schedules } = await readGuardDay(container.get(localDataServiceProvider), 'budi', now)
+    return schedules[0]?.serverId
+  }
+  expect([await first('05:00'), await first('21:50')]).toEqual(['last night', 'tonight'])
 })
 
 test('a guard on a new phone is not told that there is no duty, or that a code is a false one', async () => {

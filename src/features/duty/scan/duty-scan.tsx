@@ -1,13 +1,14 @@
 import { dashboardProvider } from '@/core/dashboard'
 import { localDataServiceProvider, type ScheduleModel, type SpecialTaskModel } from '@/core/database'
 import { platformProvider } from '@/core/device'
+import { isLongBefore } from '@/core/duty'
 import { screenTimeServiceProvider } from '@/core/screen-time'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
 import { arrivalOf } from '@/core/sync/arrival'
 import { syncServiceProvider } from '@/core/sync/service'
 import { toWib } from '@/core/time'
-import { overlaysProvider } from '@/ui/overlays'
+import { confirm, overlaysProvider } from '@/ui/overlays'
 import { handleEventTaskScan } from '../events/event-scan'
 import { type EventDay, findTaskToCheckIn, findTaskToCheckOut, findVoluntaryEventTask } from '../events/rules'
 import { refused, reportDutyScanResult, type ScanOutcome } from '../outcome'
@@ -15,6 +16,7 @@ import { handlePatrolCheckpointScan, type PatrolTarget } from '../patrol/patrol-
 import { checkPosition, type ScanPosition } from '../position'
 import type { Scanner } from '../records'
 import { readGuardDay } from '../shift/guard-day'
+import { earlyCheckInText } from '../shift/rules'
 import { recordShiftScan } from '../shift/shift-scan'
 import { EventOfferSheet } from './EventOfferSheet'
 import { ShiftPickerSheet } from './ShiftPickerSheet'
@@ -110,7 +112,7 @@ export class DutyScan extends Notifier<DutyScanState> {
       return [refused(isOff ? 'Tidak ada jadwal shift dinas aktif hari ini.' : NOT_RECEIVED)]
     }
     const schedule = schedules.length > 1 ? await this.#pickDutySchedule(day, isCheckIn) : schedules[0]
-    if (!schedule) return []
+    if (!schedule || (isCheckIn && !(await this.#isMeant(schedule, day)))) return []
     const outcome = await recordShiftScan(scanner, schedule, isCheckIn, await this.#checkPosition())
     if (!outcome.isStored) return [outcome]
     this.#countScreenTime(scanner.userId, isCheckIn && schedule)
@@ -149,6 +151,18 @@ export class DutyScan extends Notifier<DutyScanState> {
       .sheet<ScheduleModel>(close => <ShiftPickerSheet {...{ schedules, attendances, isCheckIn, close }} />, {
         label: 'Pilih Shift Dinas',
       })
+  }
+
+  /** Who holds the phone to the wrong code after a night's duty must not begin the next night with it. */
+  async #isMeant(schedule: ScheduleModel, { nowWib, attendances }: EventDay): Promise<boolean> {
+    if (attendances.get(schedule.serverId)?.checkInTime || !isLongBefore(schedule, nowWib)) return true
+    if (this.#open.aborted) return false
+    return confirm(this.container, {
+      title: 'Absen Masuk Lebih Awal?',
+      text: earlyCheckInText(schedule),
+      cancel: 'Batal',
+      confirm: 'Absen Masuk',
+    })
   }
 
   async #offerEventDuty(task: SpecialTaskModel): Promise<boolean> {

@@ -1,10 +1,13 @@
-import type { LocalDataService } from '@/core/database'
-import { computeShiftWindow } from '@/core/duty'
+import type { LocalDataService, ScheduleModel } from '@/core/database'
+import { computeShiftWindow, planGuardDay } from '@/core/duty'
 import { formatYmd, type WibTime } from '@/core/time'
 import type { EventDay } from '../events/rules'
 import { readTaskStatuses } from '../events/task-status'
 
-/** What the codes for start and end may mean for a guard now. A shift that has ended is still among them. */
+/**
+ * What the codes for start and end may mean for a guard now. The duty that home shows comes first; a shift that has
+ * ended is still among them.
+ */
 export async function readGuardDay(db: LocalDataService, userId: string, nowWib: WibTime): Promise<EventDay> {
   const today = formatYmd(nowWib)
   const yesterday = formatYmd(nowWib.plusDays(-1))
@@ -13,11 +16,15 @@ export async function readGuardDay(db: LocalDataService, userId: string, nowWib:
     db.getAllSpecialTasks(),
     readTaskStatuses(db.database, userId),
   ])
-  const schedules = recent.filter(
-    schedule =>
-      schedule.status !== 'libur' &&
-      (schedule.date === today || computeShiftWindow(schedule)?.crossesMidnight),
-  )
+  const { schedule: current } = await planGuardDay(db, userId, recent, nowWib)
+  const isCurrent = ({ serverId }: ScheduleModel) => Number(serverId === current?.serverId)
+  const schedules = recent
+    .filter(
+      schedule =>
+        schedule.status !== 'libur' &&
+        (schedule.date === today || computeShiftWindow(schedule)?.crossesMidnight),
+    )
+    .sort((one, other) => isCurrent(other) - isCurrent(one))
   const found = await Promise.all(
     schedules
       .filter(({ serverId }) => serverId)

@@ -48,6 +48,11 @@ export function settledShift(
   )
 }
 
+export function earlyCheckInText({ shiftName, startTime }: ScheduleModel): string {
+  const name = /^shift\b/i.test(shiftName) ? shiftName : `Shift ${shiftName}`
+  return `${name} baru mulai pukul ${startTime}. Absen masuk sekarang?`
+}
+
 /** How a new scan is recorded: in time, or so many minutes late or early. */
 export function judgeShiftScan(isCheckIn: boolean, schedule: ScheduleModel, now: Date) {
   const { shiftName, startTime, endTime } = schedule

@@ -19,7 +19,7 @@ export function KpiTrendChart({ history }: { history: readonly KpiHistoryItem[] 
           <li key={index} style={tintOf(kpiScoreColor(finalScore))}>
             <b>{roundHalfAway(finalScore)}</b>
             <i style={{ height: barHeight(finalScore, best) }} />
-            <span>{formatKpiPeriodShort(periodMonth)}</span>
+            <span className={styles.month}>{formatKpiPeriodShort(periodMonth)}</span>
           </li>
         ))}
       </ol>

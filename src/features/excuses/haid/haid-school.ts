@@ -6,6 +6,8 @@ import { sessionScopeProvider } from '@/core/session/scope'
 import { notifierProvider } from '@/core/state'
 
 async function loadHaidHistory(api: SchoolApi, siswaId: string, signal: AbortSignal): Promise<JsonMap[]> {
+  // Without an id, the school would send the records of all students.
+  if (!siswaId) throw new TypeError('The record names no student')
   const rows = await api.apiGet('absensi/udzur/haid', { queryParameters: { siswaId }, signal })
   if (!Array.isArray(rows)) throw new TypeError('Jawaban server bukan daftar')
   return mapsIn(rows)

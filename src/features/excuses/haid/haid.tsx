@@ -1,6 +1,6 @@
 import NoteIcon from '@mui/icons-material/EditNoteOutlined'
 import DropIcon from '@mui/icons-material/WaterDropOutlined'
-import type { JsonMap } from '@/core/json'
+import { type JsonMap, textOr, valueIn } from '@/core/json'
 import type { Container } from '@/core/state'
 import { formatYmd, toWib } from '@/core/time'
 import { showFeedbackSnackBar } from '@/ui/feedback'
@@ -82,7 +82,7 @@ function openHaidHistorySheet(container: Container, record: ExcuseRecord): void 
       <>
         <SheetTitle title={title} onClose={() => close()} />
         <div className={styles.sheet}>
-          <HaidHistoryReview siswaId={String(record.row.siswa_id ?? '')} />
+          <HaidHistoryReview siswaId={textOr(valueIn(record.row, 'siswa_id', 'siswaId'), '')} />
         </div>
       </>
     ),

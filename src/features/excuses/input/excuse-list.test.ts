@@ -76,6 +76,22 @@ test('who taps twice records once, and hears how it went', async () => {
   expect(state().items?.some(({ isActive }) => isActive)).toBe(false)
 })
 
+test.each([
+  ['lost', async () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['empty', async () => new Response('')],
+])('after an answer that is %s, the list tells whether it was saved', async (_what, answer) => {
+  const { list, names, message } = await open()
+  school.answer = async request => {
+    if (request.method !== 'POST') return undefined
+    school.answer = async () => undefined
+    await school.fetch(request)
+    return answer()
+  }
+  expect(await list.create(flu, 'Tersimpan.')).toBe(false)
+  expect(message()).toBe('Mungkin sudah tersimpan, periksa daftar')
+  await vi.waitFor(() => expect(names()?.[0]).toBe('Aisyah Putri'))
+})
+
 test('a refusal is told with its reason, unless the screen is closed', async () => {
   const { list, close, message } = await open()
   await list.create({ ...flu, siswaId: 'siswa-99' }, 'Tersimpan.')

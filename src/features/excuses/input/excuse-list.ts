@@ -1,5 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
-import { apiErrorText, type SchoolApi } from '@/core/api/contract'
+import { apiErrorText, changeFailureText, perhapsSavedText, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { loadFailureText } from '@/core/api/school-records'
 import { asJsonMap, type JsonMap, mapsIn, textOr } from '@/core/json'
@@ -40,7 +40,7 @@ interface Outcome {
 
 const PAGE = 20
 
-/** The excuses of one kind, which live at the school alone: each change is a request, and then the list is asked for anew. */
+/** The excuses of one kind, which live at the school alone: after each change the list is asked for anew, however it went. */
 export class ExcuseList extends Notifier<ExcuseListState> {
   #requests = new Latest()
   #visit = AbortSignal.abort()
@@ -123,7 +123,7 @@ export class ExcuseList extends Notifier<ExcuseListState> {
     const request = async () => this.api.apiPost(apiPath`absensi/udzur/${this.kind}`, body)
     const isDone = await this.#send(request, { done, failed: 'Gagal menyimpan data' })
     this.patch({ isSaving: false })
-    if (isDone) void this.loadExcuseList()
+    void this.loadExcuseList()
     return isDone
   }
 
@@ -131,8 +131,9 @@ export class ExcuseList extends Notifier<ExcuseListState> {
     if (this.state.changing.includes(id)) return
     this.patch({ changing: [...this.state.changing, id] })
     const request = async () => this.api.apiPatch(apiPath`absensi/udzur/${this.kind}/${id}`, body)
+    await this.#send(request, outcome)
     // Until the list is here again, the card still offers what has just been done.
-    if (await this.#send(request, outcome)) await this.loadExcuseList()
+    await this.loadExcuseList()
     this.patch({ changing: this.state.changing.filter(each => each !== id) })
   }
 
@@ -140,8 +141,11 @@ export class ExcuseList extends Notifier<ExcuseListState> {
   async #send(request: () => Promise<unknown>, { done, failed }: Outcome): Promise<boolean> {
     const visit = this.#visit
     const answer = await request().then(
-      reply => ({ text: textOr(asJsonMap(reply).message, done), isError: false }),
-      error => ({ text: `${failed}: ${apiErrorText(error)}`, isError: true }),
+      reply =>
+        (reply ?? null) === null
+          ? { text: perhapsSavedText, isError: true }
+          : { text: textOr(asJsonMap(reply).message, done), isError: false },
+      error => ({ text: changeFailureText(error, `${failed}: ${apiErrorText(error)}`), isError: true }),
     )
     if (visit.aborted) return false
     showFeedbackSnackBar(this.container, answer.text, answer)

@@ -1,7 +1,11 @@
 import { apiClientProvider } from '@/core/api/client'
-import { SchoolRecords } from '@/core/api/school-records'
 import { type JsonMap, mapsIn, textOr } from '@/core/json'
-import { currentProfileOf, santriProfileBundleProvider } from '@/core/portal'
+import {
+  currentProfileOf,
+  FAMILY_PATIENCE_MS,
+  FamilyRecords,
+  santriProfileBundleProvider,
+} from '@/core/portal'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { notifierProvider, provider, type Shown } from '@/core/state'
 import type { MonitoringFilter } from '@/ui/monitoring-filter'
@@ -33,10 +37,14 @@ const shownChildProvider = provider(watch => {
 const childHistory = notifierProvider((watch, container) => {
   const api = watch(apiClientProvider)
   const siswaId = watch(shownChildProvider)
-  return new SchoolRecords(container, watch(sessionScopeProvider), async signal => {
+  return new FamilyRecords(container, watch(sessionScopeProvider), async signal => {
     // Without an id, a teacher who is a mother too would be sent the records of all students.
     if (!siswaId) return []
-    const rows = await api.apiGet('absensi/udzur/haid', { queryParameters: { siswaId }, signal })
+    const rows = await api.apiGet('absensi/udzur/haid', {
+      queryParameters: { siswaId },
+      receiveTimeoutMs: FAMILY_PATIENCE_MS,
+      signal,
+    })
     if (!Array.isArray(rows)) throw new TypeError('A list was expected')
     return mapsIn(rows).map(readHaid)
   })

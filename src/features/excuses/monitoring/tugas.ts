@@ -1,4 +1,5 @@
 import { type JsonMap, textOr, valueIn } from '@/core/json'
+import { formatClock } from '@/core/time'
 import type { MonitoringFilter } from '@/ui/monitoring-filter'
 import { type Excuse, formatMonitoringDate, matchesExcuse, readExcuse } from './excuse'
 
@@ -13,6 +14,7 @@ export interface TugasExcuse extends Excuse {
 
 export function readTugas(row: JsonMap): TugasExcuse {
   const excuse = readExcuse(row)
+  const clock = (...keys: string[]) => formatClock(textOr(valueIn(row, ...keys), ''))
   const status = textOr(row.status, '').toLowerCase()
   return {
     ...excuse,
@@ -20,8 +22,8 @@ export function readTugas(row: JsonMap): TugasExcuse {
     jenisTugas: textOr(valueIn(row, 'jenis_tugas', 'jenisTugas'), ''),
     lokasi: textOr(row.lokasi, ''),
     penanggungJawab: textOr(valueIn(row, 'penanggung_jawab', 'penanggungJawab'), ''),
-    jamBerangkat: textOr(row.jam_berangkat, ''),
-    jamKembali: textOr(row.jam_kembali, ''),
+    jamBerangkat: clock('jam_berangkat', 'jamBerangkat'),
+    jamKembali: clock('jam_kembali', 'jamKembali'),
   }
 }
 

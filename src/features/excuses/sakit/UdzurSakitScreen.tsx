@@ -10,6 +10,7 @@ import { ExcuseScreen } from '../input/ExcuseScreen'
 import type { ExcuseRecord } from '../input/excuse-list'
 import type { ExcuseKind } from '../input/kind'
 import { formatMonitoringDate } from '../monitoring/excuse'
+import { readSakit } from '../monitoring/sakit'
 import { Diagnosis, SakitDates, type SakitForm, sakitBody, sakitFormFrom } from './sakit-fields'
 
 const accent = '#C62828'
@@ -24,10 +25,13 @@ const sakit: ExcuseKind<SakitForm> = {
   ongoingColour: '#C62828',
   inputTab: 'Catat Sakit',
   card: {
-    facts: ({ row, kamar }) => [
-      `Diagnosa: ${textOr(row.jenis_sakit)} (${textOr(row.tingkat_keparahan)})`,
-      `Rawat: ${textOr(row.tipe_rawat)} • Kamar: ${kamar || '-'}`,
-    ],
+    facts({ row, kamar }) {
+      const { jenisSakit, tingkatKeparahan } = readSakit(row)
+      return [
+        `Diagnosa: ${textOr(jenisSakit)} (${textOr(tingkatKeparahan)})`,
+        `Rawat: ${textOr(row.tipe_rawat)} • Kamar: ${kamar || '-'}`,
+      ]
+    },
     period: ({ start, end }) => `${formatMonitoringDate(start)} s/d ${formatMonitoringDate(end)}`,
   },
   finish: {

@@ -12,7 +12,8 @@ import { dutyDurationText, proposedReturn } from './duty'
 import { ExtendTugasDialog } from './ExtendTugasDialog'
 import { DutyTexts, DutyTimes, type TugasForm, tugasBody, tugasFormFrom } from './tugas-fields'
 
-const accent = '#E65100'
+/** Dark enough for the white text on its buttons. */
+const accent = '#CF4900'
 
 const tugas: ExcuseKind<TugasForm> = {
   name: 'tugas',

@@ -10,12 +10,12 @@ export async function topUpSavings(container: Container, student: Student): Prom
   const overlays = container.get(overlaysProvider.notifier)
   const deposit = await overlays.sheet<Deposit>(
     close => <TopUpTabunganSheet student={student} close={close} />,
-    { label: 'Top Up Tabungan', width: 560 },
+    { label: 'Top Up Tabungan', width: 560, dismissible: false },
   )
   if (!deposit) return
   const hasPaid = await overlays.sheet<true>(
     close => <InstruksiPembayaranSheet deposit={deposit} student={student} close={close} />,
-    { label: 'Instruksi Pembayaran', width: 560 },
+    { label: 'Instruksi Pembayaran', width: 560, dismissible: false },
   )
   if (hasPaid)
     container.get(snackbarsProvider.notifier).show({

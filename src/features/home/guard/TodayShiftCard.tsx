@@ -4,15 +4,17 @@ import CampaignIcon from '@mui/icons-material/CampaignOutlined'
 import ScheduleIcon from '@mui/icons-material/ScheduleOutlined'
 import type { DashboardState } from '@/core/dashboard'
 import type { ScheduleModel } from '@/core/database'
-import { formatYmd } from '@/core/time'
+import { isTaskOfDay } from '@/core/duty'
+import { formatYmd, toWib } from '@/core/time'
 import { honorLabel, hoursOf, isDayOff, marksOf, shiftsOfToday } from './shifts'
 import styles from './shifts.module.css'
 
 /** A guard's shifts and special tasks of today. */
 export function TodayShiftCard({ state }: { state: DashboardState }) {
-  const today = formatYmd()
+  const now = toWib()
+  const today = formatYmd(now)
   const shifts = shiftsOfToday(state, today)
-  const tasks = state.specialTasks.filter(({ date }) => date === today)
+  const tasks = state.specialTasks.filter(task => isTaskOfDay(task, now))
   return (
     <ul className={styles.today} aria-label="Tugas hari ini">
       {shifts.map(shift => (
@@ -28,7 +30,8 @@ export function TodayShiftCard({ state }: { state: DashboardState }) {
         <li key={task.serverId} className={styles.line} data-kind="task">
           <CampaignIcon />
           <span>
-            Tugas: {task.eventName} ({hoursOf(task)})
+            Tugas: {task.eventName} ({task.date !== today && 'kemarin '}
+            {hoursOf(task)})
           </span>
           <small>{honorLabel(task)}</small>
         </li>

@@ -1,7 +1,8 @@
 import { type DashboardState, dashboardProvider } from '@/core/dashboard'
-import { menuRoutes } from '@/core/menus/menu-routes'
+import { menuRoutes, readingRoutes } from '@/core/menus/menu-routes'
 import type { Container } from '@/core/state'
 import { openPage } from '@/ui/open-page'
+import { routeTableProvider } from '@/ui/pages'
 import { showAllShiftsSheet } from '../guard/AllShiftsSheet'
 import { showPatrolPostsSheet } from '../guard/PatrolPostsSheet'
 
@@ -28,5 +29,11 @@ export async function openMenu(
     openPortal()
     return
   }
-  void openPage(container, (Object.hasOwn(menuRoutes, key) && menuRoutes[key]) || null, title)
+  void openPage(container, locationOf(container, key), title)
+}
+
+function locationOf(container: Container, key: string): string | null {
+  const location = (Object.hasOwn(menuRoutes, key) && menuRoutes[key]) || null
+  const toRead = location && readingRoutes[location]
+  return toRead && !container.get(routeTableProvider).allows(location) ? toRead : location
 }

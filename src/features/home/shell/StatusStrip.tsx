@@ -3,8 +3,9 @@ import InfoIcon from '@mui/icons-material/InfoOutlined'
 import SyncProblemIcon from '@mui/icons-material/SyncProblem'
 import WarningIcon from '@mui/icons-material/WarningAmberOutlined'
 import WifiOffIcon from '@mui/icons-material/WifiOff'
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect, useReducer } from 'react'
 import { dashboardProvider } from '@/core/dashboard'
+import { platformProvider } from '@/core/device'
 import { useNotifier, useWatch } from '@/ui/state'
 import { paletteColour } from '@/ui/theme'
 import { onlineStatusProvider } from './online-status'
@@ -23,6 +24,7 @@ const icons: Readonly<Record<SyncNews['kind'], ReactNode>> = {
 export function StatusStrip() {
   const isOnline = useWatch(onlineStatusProvider) ?? true
   const state = useWatch(dashboardProvider)
+  useRedrawWhenResumed()
   const news = syncNewsOf(state)
   const colour = statusColour(isOnline, state)
   useSystemBarColour(paletteColour(colour ?? 'pageBackground'))
@@ -32,6 +34,17 @@ export function StatusStrip() {
       {news && <SyncStatusBanner news={news} />}
     </div>
   )
+}
+
+/** What was "today" when the phone was put away need not be when it is taken out again. */
+function useRedrawWhenResumed(): void {
+  const { lifecycle } = useWatch(platformProvider)
+  const [, redraw] = useReducer((count: number) => count + 1, 0)
+  useEffect(() => {
+    const ended = new AbortController()
+    lifecycle.watch(redraw, ended.signal)
+    return () => ended.abort()
+  }, [lifecycle])
 }
 
 function OfflineBanner() {

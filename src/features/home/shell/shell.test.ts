@@ -46,9 +46,16 @@ test.each([
   expect(statusColour(isOnline, { ...quiet, ...state })).toBe(colour)
 })
 
+const morning = new Date('2026-03-03T09:00:00+07:00')
+
+test('a synchronisation of another day says which', () => {
+  const { text } = syncNewsOf({ ...quiet, lastSyncAt: new Date('2026-03-02T16:59:00Z') }, morning) ?? {}
+  expect(text).toBe('Data sinkron · Terakhir 2 Mar 2026 pukul 23:59 WIB')
+})
+
 test('one thing at a time, the most pressing first', () => {
   let state: Parameters<typeof syncNewsOf>[0] = quiet
-  const said = [syncNewsOf(state)]
+  const said = [syncNewsOf(state, morning)]
   const more = [
     { lastSyncAt },
     { syncStatusMessage: 'Modul tertunda: Shift' },
@@ -58,7 +65,7 @@ test('one thing at a time, the most pressing first', () => {
   ]
   for (const change of more) {
     state = { ...state, ...change }
-    said.push(syncNewsOf(state))
+    said.push(syncNewsOf(state, morning))
   }
   expect(said).toEqual([
     null,

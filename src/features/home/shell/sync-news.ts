@@ -1,5 +1,5 @@
 import type { DashboardState } from '@/core/dashboard'
-import { formatWib } from '@/core/time'
+import { formatWib, formatYmd } from '@/core/time'
 
 type SyncState = Pick<
   DashboardState,
@@ -14,7 +14,7 @@ export interface SyncNews {
 }
 
 /** The one thing about synchronisation that matters most now. */
-export function syncNewsOf(state: SyncState): SyncNews | null {
+export function syncNewsOf(state: SyncState, now = new Date()): SyncNews | null {
   const { isSyncing, syncProgress, syncError, syncStatusMessage, pendingCount, lastSyncAt } = state
   if (isSyncing) return { kind: 'running', text: `Menyinkronkan data (${syncProgress}%)...` }
   if (syncError) return { kind: 'failed', text: syncError, action: 'Coba Lagi' }
@@ -22,7 +22,9 @@ export function syncNewsOf(state: SyncState): SyncNews | null {
     return { kind: 'waiting', text: `${pendingCount} data offline belum tersinkron`, action: 'Sync Sekarang' }
   if (syncStatusMessage) return { kind: 'incomplete', text: syncStatusMessage, action: 'Coba Lagi' }
   if (!lastSyncAt) return null
-  return { kind: 'done', text: `Data sinkron · Terakhir pukul ${formatWib(lastSyncAt, 'HH:mm')} WIB` }
+  const isToday = formatYmd(lastSyncAt) === formatYmd(now)
+  const day = isToday ? '' : `${formatWib(lastSyncAt, 'd MMM yyyy')} `
+  return { kind: 'done', text: `Data sinkron · Terakhir ${day}pukul ${formatWib(lastSyncAt, 'HH:mm')} WIB` }
 }
 
 /** The colour behind the device's own status bar; null leaves it to the page. */

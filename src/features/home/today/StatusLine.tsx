@@ -16,10 +16,12 @@ export function StatusLine({ role, childChips }: StatusLineProps) {
   const container = useContainer()
   const totalSantri = usePart(dashboardProvider, state => state.totalSantri)
   const shiftAttendance = usePart(dashboardProvider, state => state.shiftAttendance)
+  const activeSchedule = usePart(dashboardProvider, state => state.activeSchedule)
+  const schedules = usePart(dashboardProvider, state => state.schedules)
   const isDutyKnown = useDutyArrival(checkInModules) === 'arrived'
   const mayOpen = useMayOpen()
   const chips = [
-    ...statusChipsFor(role, { totalSantri, shiftAttendance }, isDutyKnown),
+    ...statusChipsFor(role, { totalSantri, shiftAttendance, activeSchedule, schedules }, isDutyKnown),
     ...childChips,
   ].filter(({ location }) => !location || mayOpen(location))
   if (chips.length === 0) return null

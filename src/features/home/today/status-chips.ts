@@ -1,5 +1,7 @@
 import type { DashboardState } from '@/core/dashboard'
-import { formatWib } from '@/core/time'
+import { isLongBefore } from '@/core/duty'
+import { formatWib, formatYmd, toWib } from '@/core/time'
+import { isDayOff, shiftDateLabel } from '../guard/shifts'
 
 export interface StatusChip {
   readonly label: string
@@ -8,13 +10,16 @@ export interface StatusChip {
   readonly location?: string
 }
 
+type Facts = Pick<DashboardState, 'totalSantri' | 'shiftAttendance' | 'activeSchedule' | 'schedules'>
+
 const administrators = ['admin', 'super_admin', 'admin_lembaga', 'admin_smk']
 
 /** While something is not known yet, nothing is said about it. */
 export function statusChipsFor(
   role: string,
-  { totalSantri, shiftAttendance }: Pick<DashboardState, 'totalSantri' | 'shiftAttendance'>,
+  { totalSantri, shiftAttendance, activeSchedule, schedules }: Facts,
   isDutyKnown: boolean,
+  nowWib = toWib(),
 ): StatusChip[] {
   if (administrators.includes(role))
     return totalSantri > 0 ? [{ label: `${totalSantri} Santri`, tone: 'good' }] : []
@@ -24,5 +29,10 @@ export function statusChipsFor(
   if (checkInTime)
     return [{ label: `✅ Dinas Aktif (Masuk: ${formatWib(checkInTime, 'HH:mm')})`, tone: 'good' }]
   if (!isDutyKnown) return []
+  const next = activeSchedule ?? schedules.find(schedule => !isDayOff(schedule))
+  if (next && isLongBefore(next, nowWib)) {
+    const day = next.date === formatYmd(nowWib) ? '' : `${shiftDateLabel(next.date)} `
+    return [{ label: `Masuk ${day}pukul ${next.startTime}`, tone: 'over' }]
+  }
   return [{ label: '⚠️ Belum Absen Masuk (Ketuk untuk Scan)', tone: 'missing', location: '/scan' }]
 }

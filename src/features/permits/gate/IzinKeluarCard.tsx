@@ -2,6 +2,7 @@ import WalkIcon from '@mui/icons-material/DirectionsWalk'
 import BackIcon from '@mui/icons-material/HowToRegOutlined'
 import MoreTimeIcon from '@mui/icons-material/MoreTime'
 import Button from '@mui/material/Button'
+import { textOr } from '@/core/json'
 import { formatWib } from '@/core/time'
 import { ListCard } from '@/ui/lists'
 import { type RecordStatus, StatusTag, toneColours } from '@/ui/monitoring'
@@ -36,7 +37,7 @@ export function IzinKeluarCard({ permit, now, gate }: IzinKeluarCardProps) {
         </IconTile>
       }
       title={studentName}
-      text={`Kamar: ${studentKamar} • Keperluan: ${reason}`}
+      text={`Kamar: ${textOr(studentKamar)} • Keperluan: ${reason}`}
       trailing={<StatusTag {...status} />}
       accentColor={isActive ? toneColours[status.tone] : undefined}
       isOutlined={isActive}

@@ -147,23 +147,21 @@ test('an extension changes the deadline only, and revives no permit that was clo
 })
 
 test.each([
-  ['the school had all of the permit', true, true, true],
-  ['an extension still waits', false, true, false],
-  ['the device is offline', true, false, false],
-])(
-  'a return is marked as sent only when nothing else waits: %s',
-  async (_what, wasSent, isOnline, isSent) => {
-    await letOut()
-    await db.izinKeluarCollection.put({ ...(await stored()), synced: wasSent })
-    if (isOnline) answer = path => (path === 'exit-permits' ? [] : { success: true })
-    const before = syncs
-    faces.push(ahmad)
-    await gate.confirmIzinKeluarReturn(await stored())
-    expect(await said()).toBe('Ahmad Fauzan telah dikonfirmasi kembali via Face ID.')
-    await vi.waitFor(async () => expect([(await stored()).synced, syncs > before]).toEqual([isSent, !isSent]))
-    expect(await stored()).toMatchObject({ status: 'kembali', actualReturnTime: expect.any(Date) })
-  },
-)
+  ['the school had all of the permit', true, { success: true }, true],
+  ['an extension still waits', false, { success: true }, false],
+  ['the answer is empty', true, null, false],
+  ['the device is offline', true, undefined, false],
+])('a return is marked as sent only when nothing else waits: %s', async (_what, wasSent, reply, isSent) => {
+  await letOut()
+  await db.izinKeluarCollection.put({ ...(await stored()), synced: wasSent })
+  if (reply !== undefined) answer = path => (path === 'exit-permits' ? [] : reply)
+  const before = syncs
+  faces.push(ahmad)
+  await gate.confirmIzinKeluarReturn(await stored())
+  expect(await said()).toBe('Ahmad Fauzan telah dikonfirmasi kembali via Face ID.')
+  await vi.waitFor(async () => expect([(await stored()).synced, syncs > before]).toEqual([isSent, !isSent]))
+  expect(await stored()).toMatchObject({ status: 'kembali', actualReturnTime: expect.any(Date) })
+})
 
 test('a return that only the school could note fails aloud, and one noted before keeps its time', async () => {
   await letOut()

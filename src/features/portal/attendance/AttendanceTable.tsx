@@ -1,11 +1,12 @@
 import Button from '@mui/material/Button'
+import { scanTimeText } from '@/core/portal'
 import type { Container } from '@/core/state'
 import { formatDateShortId, formatWib, parseYmdDate } from '@/core/time'
 import { buildDetailRow } from '@/ui/details'
 import { overlaysProvider, SheetTitle } from '@/ui/overlays'
 import { tintOf } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
-import { type AttendanceLog, scanTimeText } from './attendance'
+import type { AttendanceLog } from './attendance'
 import { colourOf } from './statuses'
 import styles from './table.module.css'
 

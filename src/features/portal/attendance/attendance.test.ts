@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
+import { scanTimeText } from '@/core/portal'
 import {
   type AttendanceFilter,
   filterStudentAttendanceLogs,
   noFilter,
-  scanTimeText,
   studentAttendanceLogs,
   summarizeStudentAttendance,
 } from './attendance'

@@ -1,6 +1,7 @@
 import { asJsonMap, isJsonMap, type JsonMap, mapsIn, textOr } from '@/core/json'
 import { parseDecimal } from '@/core/numbers'
-import { formatWib, type Period, periodTest, readInstant } from '@/core/time'
+import { scanTimeText } from '@/core/portal'
+import { type Period, periodTest } from '@/core/time'
 import type { AttendanceStatus } from './statuses'
 
 /** One activity at which the student was or was missing. What the school doesn't tell is empty. */
@@ -35,15 +36,6 @@ export const studentAttendanceLogs = (data: JsonMap): AttendanceLog[] =>
     jamMulai: textOr(log.jam_mulai, ''),
     jamSelesai: textOr(log.jam_selesai, ''),
   }))
-
-/** The time of day by the school's clock, of a moment or of a text that holds one. */
-export function scanTimeText(value: unknown): string {
-  const text = textOr(value, '')
-  const clock = /\d{2}:\d{2}/.exec(text)?.[0] ?? ''
-  if (clock && !text.includes('T')) return clock
-  const instant = readInstant(text)
-  return instant ? formatWib(instant, 'HH:mm') : clock
-}
 
 export function filterStudentAttendanceLogs(
   logs: readonly AttendanceLog[],

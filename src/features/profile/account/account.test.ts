@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openDevice, openSchool } from '@/core/session/testing'
+import { ProfileNotifier } from '../profile'
 import { changePassword, disableBiometricLogin, enableBiometricLogin } from './account'
 
 const OLD = 'demo-selvagra'
@@ -31,10 +32,15 @@ test('a colleague who changes a password on the same phone leaves the owner’s 
   await enableBiometricLogin(container, OLD)
   await auth.logout()
   await auth.login('satpam', OLD)
+  const profile = new ProfileNotifier(container)
+  await profile.loadBiometricSwitch()
+  expect(profile.state.biometricEnabled).toBe(false)
   await changePassword(container, OLD, NEW)
   await auth.logout()
   expect(await auth.loginWithBiometric()).toBe(true)
   expect(auth.state.user?.username).toBe('guru')
+  await profile.loadBiometricSwitch()
+  expect(profile.state.biometricEnabled).toBe(true)
 })
 
 test('a wrong password turns nothing on', async () => {

@@ -1,8 +1,11 @@
 import { localDataServiceProvider } from '@/core/database'
+import { faceBiometricsProvider } from '@/core/faces'
 import { authNotifierProvider } from '@/core/session/auth'
 import type { Container } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
+import { getPendingFaceEmbeddings } from '@/core/sync/uploads'
 import { confirm, overlaysProvider, snackbarsProvider } from '@/ui/overlays'
+import { routeTableProvider } from '@/ui/pages'
 import { tellFailure, tellSuccess } from '../feedback'
 import { PurgeDialog, type SignOutChoice, UnsyncedDataDialog } from './dialogs'
 import { purgeUnsyncedRecords } from './purge'
@@ -18,7 +21,7 @@ export class SignOutGuard {
   ) {}
 
   async run(): Promise<void> {
-    const waiting = await this.container.get(localDataServiceProvider).countUnsyncedRecords()
+    const waiting = await this.#countWaiting()
     if (this.ended.aborted) return
     if (waiting === 0) return this.#askAndSignOut()
     const choice = await this.container
@@ -29,6 +32,19 @@ export class SignOutGuard {
     if (choice === 'sync_now') await this.#syncFirst()
     if (choice === 'purge_and_logout') await this.#purgeAndSignOut(waiting)
     if (choice === 'force_logout') await this.#signOut({ force: true })
+  }
+
+  /** Faces that are sent under the name of somebody who may not enrol any are refused. */
+  get #mayEnrolFaces(): boolean {
+    return this.container.get(routeTableProvider).allows('/absensi/face-enrollment')
+  }
+
+  async #countWaiting(): Promise<number> {
+    const db = this.container.get(localDataServiceProvider)
+    const records = await db.countUnsyncedRecords()
+    if (!this.#mayEnrolFaces) return records
+    const faces = await getPendingFaceEmbeddings(db.database).catch(() => [])
+    return records + faces.length
   }
 
   async #askAndSignOut(): Promise<void> {
@@ -56,8 +72,10 @@ export class SignOutGuard {
     const overlays = this.container.get(overlaysProvider.notifier)
     const isSure = await overlays.dialog<boolean>(close => <PurgeDialog count={waiting} close={close} />)
     if (!isSure || this.ended.aborted) return
+    const { database } = this.container.get(localDataServiceProvider)
+    const biometrics = this.#mayEnrolFaces ? this.container.get(faceBiometricsProvider) : null
     try {
-      const purged = await purgeUnsyncedRecords(this.container.get(localDataServiceProvider).database)
+      const purged = await purgeUnsyncedRecords(database, biometrics)
       console.info(`🗑️ [LOGOUT] Berhasil membersihkan ${purged} data offline pending.`)
     } catch (error) {
       // Signing out now would send the records under the next person's name.

@@ -1,18 +1,22 @@
 import 'fake-indexeddb/auto'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import {
   createLocalDatabase,
   type LocalDatabase,
   localDatabaseProvider,
   localDataServiceProvider,
   PatrolModel,
+  SantriModel,
   ScreenTimeLogModel,
 } from '@/core/database'
 import { platformProvider } from '@/core/device'
 import { authNotifierProvider } from '@/core/session/auth'
 import { createContainer } from '@/core/state'
+import { uploadPendingFaceEmbeddings } from '@/core/sync/uploads'
+import { Refusals } from '@/core/sync/uploads/refusals'
 import { scriptedPlatform } from '@/platform/scripted'
 import { overlaysProvider, snackbarsProvider } from '@/ui/overlays'
+import { routeTableProvider } from '@/ui/pages'
 import { SignOutGuard } from './sign-out-guard'
 
 const now = new Date('2025-03-05T07:00:00+07:00')
@@ -26,17 +30,22 @@ let database: LocalDatabase
 let container: ReturnType<typeof createContainer>
 const logout = vi.fn(async () => true)
 let answers: unknown[]
+let mayEnrol: boolean
 
 beforeEach(async () => {
   vi.spyOn(console, 'info').mockImplementation(() => {})
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   logout.mockClear()
+  mayEnrol = false
   database = createLocalDatabase(`sign-out-${crypto.randomUUID()}`)
   container = createContainer(
     platformProvider.overrideWith(() => scriptedPlatform()),
     localDatabaseProvider.overrideWith(() => database),
     authNotifierProvider.notifier.overrideWith(() => ({ logout }) as never),
     overlaysProvider.notifier.overrideWith(() => ({ dialog: async () => answers.shift() }) as never),
+    routeTableProvider.overrideWith(
+      () => ({ allows: (path: string) => mayEnrol && path === '/absensi/face-enrollment' }) as never,
+    ),
   )
   await container.get(localDataServiceProvider).openLocalDatabase()
   await database.patrolCollection.putAll([scan('sent', true), scan('waiting', false)])
@@ -73,4 +82,48 @@ test('what could not be cleared keeps the person signed in, or the next one woul
   expect(await left()).toEqual([['sent', 'waiting'], 1])
   expect(logout).not.toHaveBeenCalled()
   expect(container.get(snackbarsProvider)?.text).toContain('gagal dibersihkan')
+})
+
+describe('faces that the school does not have yet', () => {
+  const face = (serverId: string, values: Partial<SantriModel>) =>
+    SantriModel.create({
+      ...{ serverId, noInduk: serverId, nama: '', kelas: '', kamar: '', status: 'aktif' },
+      ...{ faceEmbeddingSynced: false, ...values },
+    })
+  const waiting = async () => (await database.santriCollection.all()).map(each => each.faceEmbeddingSynced)
+
+  beforeEach(async () => {
+    await database.patrolCollection.clear()
+    await database.santriCollection.putAll([
+      face('enrolled', { faceEmbedding: '[0.1]', faceSampleCount: 1 }),
+      face('deleted', { faceEmbedding: null }),
+    ])
+    await database.pendingFaceSamples.put('enrolled', { slot1: 'data:…' })
+  })
+
+  test('are cleared with the rest, and none is deleted at the school by it', async () => {
+    mayEnrol = true
+    await signOut('purge_and_logout', true)
+    expect(logout).toHaveBeenCalledOnce()
+    expect(await database.santriCollection.all()).toMatchObject([
+      { serverId: 'enrolled', faceEmbedding: null, faceSampleCount: 0, faceEmbeddingSynced: true },
+      { serverId: 'deleted', faceEmbedding: null, faceEmbeddingSynced: true },
+    ])
+    expect(await database.pendingFaceSamples.get('enrolled')).toBeNull()
+
+    const request = vi.fn()
+    await uploadPendingFaceEmbeddings({
+      api: { apiPut: request, apiDelete: request } as never,
+      ...{ db: database, log: () => {}, ownedBy: async () => true, refusals: new Refusals() },
+    })
+    expect(request).not.toHaveBeenCalled()
+  })
+
+  test('are no matter of who may not enrol any', async () => {
+    await signOut(true)
+    expect(logout).toHaveBeenCalledExactlyOnceWith({ force: false })
+    await database.patrolCollection.put(scan('waiting', false))
+    await signOut('purge_and_logout', true)
+    expect(await waiting()).toEqual([false, false])
+  })
 })

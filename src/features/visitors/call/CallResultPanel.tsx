@@ -4,6 +4,7 @@ import AgainIcon from '@mui/icons-material/VolumeUpOutlined'
 import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import { usePart, useWatch } from '@/ui/state'
+import type { Announcer } from '../announcer'
 import type { KunjunganWaliNotifier, Visit } from '../visit-desk'
 import { announcementPreview } from './announcement'
 import styles from './call.module.css'
@@ -16,19 +17,12 @@ interface CallResultPanelProps {
 /** The visit is recorded, and the student has been called. */
 export function CallResultPanel({ desk, visit }: CallResultPanelProps) {
   const { selectedSantri, audioError, isCalling, currentVisitId } = visit
-  const isPlaying = useWatch(desk.announcer.stateAtom)
   const isEnding = usePart(
     desk.stateAtom,
     ({ busyLogs }) => currentVisitId !== null && busyLogs.includes(currentVisitId),
   )
   return (
     <>
-      <section className={styles.reader} aria-live="polite">
-        <span className={styles.called} data-playing={isPlaying} aria-hidden>
-          {isPlaying ? <SpeakingIcon /> : <MicIcon />}
-        </span>
-        <h2>{isPlaying ? 'Panggilan Suara Sedang Diputar...' : 'Kunjungan & Panggilan Tercatat'}</h2>
-      </section>
       {selectedSantri && (
         <section className={styles.message}>
           <h3>Pesan Panggilan Otomatis</h3>
@@ -65,5 +59,17 @@ export function CallResultPanel({ desk, visit }: CallResultPanelProps) {
         Scan Tamu Berikutnya
       </Button>
     </>
+  )
+}
+
+export function CallState({ announcer }: { announcer: Announcer }) {
+  const isPlaying = useWatch(announcer.stateAtom)
+  return (
+    <section className={styles.reader}>
+      <span className={styles.called} data-playing={isPlaying} aria-hidden>
+        {isPlaying ? <SpeakingIcon /> : <MicIcon />}
+      </span>
+      <h2>{isPlaying ? 'Panggilan Suara Sedang Diputar...' : 'Kunjungan & Panggilan Tercatat'}</h2>
+    </section>
   )
 }

@@ -25,7 +25,6 @@ export function ScanResultPanel({ desk, visit }: VisitPanelProps) {
   const action = isCalledToday ? 'Panggil Ulang Suara' : 'Panggil Santri'
   return (
     <>
-      <GuardianCard scan={scan} />
       <h2 className={styles.heading}>Pilih Santri yang Dikunjungi ({scan.santri.length})</h2>
       {scan.santri.length === 0 && (
         <p className={styles.warning}>Belum ada santri yang terhubung dengan wali ini.</p>
@@ -66,7 +65,7 @@ export function ScanResultPanel({ desk, visit }: VisitPanelProps) {
   )
 }
 
-function GuardianCard({ scan: { wali, jenisRfid } }: { scan: WaliScanResult }) {
+export function GuardianCard({ scan: { wali, jenisRfid } }: { scan: WaliScanResult }) {
   return (
     <section className={styles.guardian} style={tintOf('#1B7A43')}>
       <span className={styles.head}>

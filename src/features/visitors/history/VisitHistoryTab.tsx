@@ -19,6 +19,7 @@ export function VisitHistoryTab({ desk }: { desk: KunjunganWaliNotifier }) {
   const busyLogs = usePart(desk.stateAtom, ({ busyLogs }) => busyLogs)
   const { value, isLoading, failure, todayCount, activeCount, totalLogs, hasMoreLogs, more } = state
   const logs = value ?? []
+  const counts = { 'Hari Ini': todayCount, Berkunjung: activeCount, Total: totalLogs }
   const reload = () => history.loadVisitorLogs()
   return (
     <>
@@ -30,7 +31,9 @@ export function VisitHistoryTab({ desk }: { desk: KunjunganWaliNotifier }) {
         options={options}
         selected={state.historyFilter}
         onFilter={filter => history.filter(filter)}
-        stats={`Hari Ini: ${todayCount} · Berkunjung: ${activeCount} · Total: ${totalLogs}`}
+        stats={Object.entries(counts)
+          .flatMap(([name, count]) => (count === null ? [] : `${name}: ${count}`))
+          .join(' · ')}
         onReload={reload}
       />
       <PullToRefresh onRefresh={reload}>
@@ -49,7 +52,7 @@ export function VisitHistoryTab({ desk }: { desk: KunjunganWaliNotifier }) {
             </CardList>
             <ListEnd
               shownCount={logs.length}
-              totalCount={totalLogs}
+              totalCount={totalLogs ?? 0}
               hasMore={hasMoreLogs}
               isLoadingMore={more === 'loading'}
               hasFailed={more === 'failed'}

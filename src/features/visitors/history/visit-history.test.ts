@@ -24,11 +24,26 @@ test('pages are joined without doubles until the school has no more', async () =
   const { history } = await open(() => ({ data: pages.shift(), stats: { total: '45', todayCount: 3 } }))
   const seen = () => [history.state.value?.length, history.state.hasMoreLogs]
   expect(seen()).toEqual([20, true])
-  expect(history.state).toMatchObject({ totalLogs: 45, todayCount: 3, activeCount: 0 })
+  expect(history.state).toMatchObject({ totalLogs: 45, todayCount: 3, activeCount: null })
   await Promise.all([history.loadMoreVisitorLogs(), history.loadMoreVisitorLogs()])
   expect(seen()).toEqual([37, true])
   await history.loadMoreVisitorLogs()
   expect(seen()).toEqual([45, false])
+})
+
+test('a school that counts nothing is asked on while full pages bring something new', async () => {
+  const more = async (...pages: object[][]) => {
+    const { history } = await open(() => pages.shift())
+    const answers = [history.state.hasMoreLogs]
+    while (pages.length > 0) {
+      await history.loadMoreVisitorLogs()
+      answers.push(history.state.hasMoreLogs)
+    }
+    expect(history.state.totalLogs).toBeNull()
+    return answers
+  }
+  expect(await more(rows(1, 20), rows(21, 40), rows(41, 43))).toEqual([true, true, false])
+  expect(await more(rows(1, 20), rows(1, 20))).toEqual([true, false])
 })
 
 test('three quick letters are one question; a filter and an emptied field ask at once', async () => {

@@ -3,17 +3,15 @@ import { loadFailureText } from '@/core/api/school-records'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notYetShown, type Shown } from '@/core/state'
 import type { VisitorLogModel } from '../records'
-import { loadVisitorLogPage, type VisitStatus } from '../visits'
+import { loadVisitorLogPage, VISITS_PER_PAGE, type VisitCounts, type VisitStatus } from '../visits'
 
 const TYPING_PAUSE_MS = 350
+const notCounted: VisitCounts = { todayCount: null, activeCount: null, totalLogs: null }
 
-export interface VisitHistoryState extends Shown<readonly VisitorLogModel[]> {
+export interface VisitHistoryState extends Shown<readonly VisitorLogModel[]>, VisitCounts {
   /** As it stands in the search field. */
   readonly search: string
   readonly historyFilter: VisitStatus
-  readonly totalLogs: number
-  readonly activeCount: number
-  readonly todayCount: number
   readonly hasMoreLogs: boolean
   readonly more: 'ready' | 'loading' | 'failed'
 }
@@ -24,10 +22,9 @@ export class VisitHistory extends Notifier<VisitHistoryState> {
   #typing: ReturnType<typeof setTimeout> | undefined
 
   constructor(container: Container) {
-    const counts = { totalLogs: 0, activeCount: 0, todayCount: 0 }
     super(container, {
       ...notYetShown,
-      ...counts,
+      ...notCounted,
       search: '',
       historyFilter: 'all',
       hasMoreLogs: false,
@@ -88,12 +85,13 @@ export class VisitHistory extends Notifier<VisitHistoryState> {
     const before = isFirst ? [] : (this.state.value ?? [])
     const known = new Set(before.map(({ id }) => id))
     const value = [...before, ...logs.filter(({ id }) => !known.has(id))]
-    const totalLogs = stats?.totalLogs ?? logs.length
+    const counts = stats ?? (isFirst ? notCounted : this.state)
+    const { todayCount, activeCount, totalLogs } = counts
+    const mayFollow = totalLogs === null ? logs.length >= VISITS_PER_PAGE : value.length < totalLogs
     this.patch({
-      ...stats,
-      value,
-      totalLogs,
-      hasMoreLogs: value.length < totalLogs && logs.length > 0,
+      ...{ value, todayCount, activeCount, totalLogs },
+      // A school that sends the same page again would be asked for ever.
+      hasMoreLogs: mayFollow && value.length > before.length,
       isLoading: false,
       failure: false,
       more: 'ready',

@@ -4,6 +4,7 @@ import { platformProvider } from '@/core/device'
 import {
   base64Of,
   cameraFrameToJpeg,
+  type Embedding,
   faceBiometricsProvider,
   isServiceInTrouble,
   MATCH_SIMILARITY,
@@ -14,6 +15,7 @@ import {
 import { fitted } from '@/core/media'
 import type { Container } from '@/core/state'
 import type { DetectedFace } from '@/platform/faces'
+import { isStillThere } from '../recognised'
 import { pairByOverlap } from './pairing'
 import { type FaceOutcome, percent, type TrackedFace } from './tracked-face'
 
@@ -28,6 +30,8 @@ export type Outcomes = Map<SeenFace, FaceOutcome | undefined>
 
 export interface Look {
   readonly frame: ImageBitmap
+  /** How each face measures, or null; it is asked for while there is the frame. */
+  readonly measure: (face: SeenFace) => Promise<Embedding | null>
   /** Everybody, also who need not be recognised now. */
   readonly inView: readonly SeenFace[]
 }
@@ -47,70 +51,86 @@ export class FaceGroupIdentifier {
   /** Gives what it knows, and perhaps later what the school adds. `goOn` is called when the school is waited for. */
   async *identify(
     look: Look,
-    faces: readonly SeenFace[],
+    inPlace: readonly SeenFace[],
     settings: DataSaverSettings,
     goOn: () => void,
   ): AsyncGenerator<Outcomes> {
+    const staying = await this.#whoStays(look, inPlace)
+    if (staying.length > 0) yield atFirst(staying)
+    const faces = inPlace.filter(face => !staying.includes(face))
+    if (faces.length === 0) return
     const outcomes = atFirst(faces)
     if (!settings.offlineFirstFace) {
       // The school knows every face but those that have yet to reach it.
       const onlyUnsynced = await this.#matchFacesOnline(look, outcomes, goOn)
       const stillUnknown = faces.filter(face => outcomes.get(face)?.kind !== 'found')
-      await this.#matchFacesLocally(look.frame, stillUnknown, outcomes, onlyUnsynced)
+      await this.#matchFacesLocally(look, stillUnknown, outcomes, onlyUnsynced)
       yield outcomes
       return
     }
-    await this.#matchFacesLocally(look.frame, faces, outcomes)
+    await this.#matchFacesLocally(look, faces, outcomes)
     yield outcomes
     const now = Date.now()
     if (!settings.allowMultiRemoteFallback || now - this.#lastRequestAt < FALLBACK_GAP_MS) return
-    const strangers = faces.filter(face => {
+    const strangers: SeenFace[] = []
+    for (const face of faces) {
       const kind = outcomes.get(face)?.kind
-      return kind !== 'found' && kind !== 'pending' && face.tracked.needsOnlineTry(now)
-    })
+      if (kind === 'found' || kind === 'pending') continue
+      if (face.tracked.needsOnlineTry(await look.measure(face), now)) strangers.push(face)
+    }
     const answers = atFirst(strangers)
     if (await this.#matchFacesOnline(look, answers, goOn)) yield answers
   }
 
+  /** Those who have been recorded and go on standing there cost no photo. */
+  async #whoStays({ measure }: Look, faces: readonly SeenFace[]): Promise<SeenFace[]> {
+    const biometrics = this.container.get(faceBiometricsProvider)
+    const staying: SeenFace[] = []
+    for (const face of faces) {
+      const { recorded } = face.tracked
+      if (!recorded) continue
+      await biometrics.warmUpFaceCache()
+      const embedding = await measure(face)
+      if (isStillThere(recorded, embedding, biometrics, Date.now())) staying.push(face)
+    }
+    return staying
+  }
+
   async #matchFacesLocally(
-    frame: ImageBitmap,
+    { measure }: Look,
     faces: readonly SeenFace[],
     outcomes: Outcomes,
     onlyUnsynced = false,
   ): Promise<void> {
     const biometrics = this.container.get(faceBiometricsProvider)
-    const { faceEngine } = this.container.get(platformProvider)
     await biometrics.warmUpFaceCache()
     const templates = biometrics.cachedFaceTemplates()
     if (onlyUnsynced && templates.every(({ student }) => student.faceEmbeddingSynced)) return
     for (const face of faces) {
-      try {
-        const embedding = await faceEngine.embedFace(frame, face)
-        const match = biometrics.matchCachedTemplates(embedding, { onlyUnsynced })
-        if (match?.isMatch) {
-          const { student: santri, similarity } = match
-          const isConfirmed = face.tracked.confirmHit(santri.serverId, Date.now())
-          outcomes.set(
-            face,
-            isConfirmed
-              ? { kind: 'found', santri, similarity }
-              : { kind: 'pending', santriId: santri.serverId },
-          )
-          continue
-        }
-        face.tracked.forgetHit()
-        if (onlyUnsynced) continue
-        const label = templates.length > 0 ? 'Tidak Dikenal' : 'Cache Kosong'
+      const embedding = await measure(face)
+      if (!embedding) continue
+      const match = biometrics.matchCachedTemplates(embedding, { onlyUnsynced })
+      if (match?.isMatch) {
+        const { student: santri, similarity } = match
+        const isConfirmed = face.tracked.confirmHit(santri.serverId, Date.now())
         outcomes.set(
           face,
-          // Any stranger is about as far from one student as from another: that is no likeness.
-          match?.isAmbiguous && match.similarity >= MATCH_SIMILARITY
-            ? { kind: 'ambiguous', label: `Mirip (${percent(match.similarity)})` }
-            : { kind: 'unknown', label, similarity: match?.similarity ?? 0 },
+          isConfirmed
+            ? { kind: 'found', santri, similarity }
+            : { kind: 'pending', santriId: santri.serverId },
         )
-      } catch (error) {
-        console.warn(`⚠️ [MultiFaceScanner] Offline multi-match error: ${error}`)
+        continue
       }
+      face.tracked.forgetHit()
+      if (onlyUnsynced) continue
+      const label = templates.length > 0 ? 'Tidak Dikenal' : 'Cache Kosong'
+      outcomes.set(
+        face,
+        // Any stranger is about as far from one student as from another: that is no likeness.
+        match?.isAmbiguous && match.similarity >= MATCH_SIMILARITY
+          ? { kind: 'ambiguous', label: `Mirip (${percent(match.similarity)})` }
+          : { kind: 'unknown', label, similarity: match?.similarity ?? 0 },
+      )
     }
   }
 
@@ -118,7 +138,11 @@ export class FaceGroupIdentifier {
    * True when the school has answered, so that this device need not repeat its work. It is asked one thing at a
    * time: whoever comes meanwhile does not wait for a slow line.
    */
-  async #matchFacesOnline({ frame, inView }: Look, outcomes: Outcomes, goOn: () => void): Promise<boolean> {
+  async #matchFacesOnline(
+    { frame, inView, measure }: Look,
+    outcomes: Outcomes,
+    goOn: () => void,
+  ): Promise<boolean> {
     const online = this.container.get(onlineFacesProvider)
     if (outcomes.size === 0 || this.#isAsking || online.isMultiFaceBreakerOpen()) return false
     if (!(await this.container.get(connectivityServiceProvider).hasConnection())) return false
@@ -151,8 +175,8 @@ export class FaceGroupIdentifier {
       return false
     } finally {
       this.#isAsking = false
-      for (const [{ tracked }, outcome] of outcomes) {
-        if (outcome?.kind !== 'found') tracked.missOnline(Date.now())
+      for (const [face, outcome] of outcomes) {
+        if (outcome?.kind !== 'found') face.tracked.missOnline(await measure(face), Date.now())
       }
     }
   }

@@ -85,6 +85,24 @@ test('of two in view the one who is enrolled is reported, and green once the scr
   expect(device.camera.isRunning).toBe(false)
 })
 
+test('the next one under a green name is recorded too, and who stays costs no photo', async () => {
+  onFacesRecognised.mockImplementation(async faces => {
+    for (const { santri } of faces) attended.add(santri.serverId)
+    return answers
+  })
+  answers.set('9', 'Hadir').set('budi', 'Hadir')
+  const { left, top, right, bottom } = standing(7, 1).box
+  const bbox = [left, top, right, bottom].map(each => 0.75 * each)
+  school = { success: true, results: [{ bbox, isMatch: true, similarity: 91, candidate: { id: 9 } }] }
+  await stand(standing(7, 1))
+  await shows('matched Santri Hadir • 91%')
+  await new Promise(resolve => setTimeout(resolve, 2600))
+  expect(apiPost).toHaveBeenCalledOnce()
+  device.network.goOffline()
+  device.faceEngine.faces = [standing(2, 1)]
+  await vi.waitFor(() => expect(shown()).toEqual(['matched budi Hadir • 100%']), 2800)
+})
+
 test('nothing turns green without an answer, and the student is tried again', async () => {
   device.network.goOffline()
   await stand(standing(1, 0))

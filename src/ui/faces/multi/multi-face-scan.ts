@@ -2,7 +2,13 @@ import { faceCameraProvider } from '@/core/camera'
 import { dataSaverProvider } from '@/core/data-saver'
 import type { SantriModel } from '@/core/database'
 import { platformProvider } from '@/core/device'
-import { checkFrameLighting, FaceTracker, faceBiometricsProvider, faceSnapshot } from '@/core/faces'
+import {
+  checkFrameLighting,
+  type Embedding,
+  FaceTracker,
+  faceBiometricsProvider,
+  faceSnapshot,
+} from '@/core/faces'
 import { type Container, Notifier } from '@/core/state'
 import type { FaceBox } from '@/platform/faces'
 import type { PictureSize } from '@/platform/pictures'
@@ -122,31 +128,33 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
   }
 
   async #recogniseFaces(
-    { frame, inView }: Look,
+    { frame, inView }: Omit<Look, 'measure'>,
     faces: readonly SeenFace[],
     signal: AbortSignal,
     goOn: () => void,
   ): Promise<void> {
     const settings = this.container.get(dataSaverProvider.notifier)
     const start = Date.now()
-    let underWay = faces
-    const release = () => {
-      for (const { tracked } of underWay) this.#underWay.delete(tracked)
-      underWay = []
+    const underWay = new Set(faces)
+    const release = (done: Iterable<SeenFace> = underWay) => {
+      for (const face of done) if (underWay.delete(face)) this.#underWay.delete(face.tracked)
     }
     for (const { tracked } of faces) this.#underWay.add(tracked)
-    const patience = setTimeout(release, SCHOOL_PATIENCE_MS)
+    const patience = setTimeout(() => release(), SCHOOL_PATIENCE_MS)
     let picture: ImageBitmap | undefined
     try {
       await settings.loaded
       picture = await this.container.get(platformProvider).pictures.copy(frame)
-      const look = { frame: picture, inView }
+      const measure = this.#measurerOf(picture)
+      // All of them at once, while nobody waits for the school.
+      for (const face of faces) void measure(face)
+      const look = { frame: picture, inView, measure }
       for await (const outcomes of this.#identifier.identify(look, faces, settings.state, goOn)) {
         // A scanner that has been closed tells nobody.
         if (signal.aborted) return
         for (const face of faces) if (face.tracked.isAnsweredSince(start)) outcomes.delete(face)
-        await this.#tell(picture, outcomes)
-        release()
+        await this.#tell(look, outcomes)
+        release(outcomes.keys())
       }
     } finally {
       clearTimeout(patience)
@@ -155,13 +163,29 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     }
   }
 
-  async #tell(frame: ImageBitmap, outcomes: Outcomes): Promise<void> {
+  /** Measures each face once. */
+  #measurerOf(frame: ImageBitmap): Look['measure'] {
+    const { faceEngine } = this.container.get(platformProvider)
+    const measures = new Map<SeenFace, Promise<Embedding | null>>()
+    return face => {
+      const measured =
+        measures.get(face) ??
+        faceEngine.embedFace(frame, face).catch(error => {
+          console.warn(`⚠️ [MultiFaceScanner] Offline multi-match error: ${error}`)
+          return null
+        })
+      measures.set(face, measured)
+      return measured
+    }
+  }
+
+  async #tell({ frame, measure }: Look, outcomes: Outcomes): Promise<void> {
     const nearest = nearestOfEach(outcomes)
     for (const [face, { santri }] of nearest) {
       if (this.#isElsewhere(santri.serverId, face)) nearest.delete(face)
     }
     for (const [face, outcome] of outcomes) {
-      if (!nearest.has(face)) face.tracked.conclude(outcome, Date.now())
+      if (!nearest.has(face)) face.tracked.conclude(outcome, await measure(face), Date.now())
     }
     const attended = this.owner.attendedSantriIds()
     const news: RecognisedFace[] = []
@@ -174,10 +198,10 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
       news.push({ santri, similarity, snapshot })
     }
     const answers = news.length > 0 ? await this.owner.onFacesRecognised(news) : new Map<string, string>()
-    for (const [{ tracked }, { santri, similarity }] of nearest) {
+    for (const [face, { santri, similarity }] of nearest) {
       const isNews = news.some(each => each.santri === santri)
       const status = isNews ? answers.get(santri.serverId) : 'Sudah Absen'
-      tracked.answer(santri, similarity, status, Date.now())
+      face.tracked.answer(santri, { similarity, embedding: await measure(face) }, status, Date.now())
     }
     const captions = new Map(
       [...outcomes.keys()].map(({ trackingId, tracked }) => [trackingId, tracked.caption]),

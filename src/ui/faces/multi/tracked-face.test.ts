@@ -1,9 +1,13 @@
 import { expect, test } from 'vitest'
 import { SantriModel } from '@/core/database'
-import { TrackedFace } from './tracked-face'
+import { scriptedFace } from '@/platform/faces'
+import { type FaceOutcome, TrackedFace } from './tracked-face'
 
 const santri = (serverId: string) =>
   SantriModel.create({ serverId, nama: serverId, noInduk: '', kelas: '', kamar: '', status: 'aktif' })
+
+const [ahmad, budi] = [scriptedFace(1).embedding, scriptedFace(2).embedding]
+const stranger: FaceOutcome = { kind: 'unknown', label: 'Tidak Dikenal', similarity: 40 }
 
 function watched(attended = new Set<string>()) {
   const face = new TrackedFace()
@@ -17,32 +21,37 @@ function watched(attended = new Set<string>()) {
 test('a face is looked at when it holds still, then once in a while, and sooner to confirm', () => {
   const { face, at } = watched()
   expect([at(0), at(150)]).toEqual(['Menstabilkan...', '? Mengenali...'])
-  face.conclude({ kind: 'unknown', label: 'Tidak Dikenal', similarity: 40 }, 200)
+  face.conclude(stranger, ahmad, 200)
   expect([at(1399), at(1400)]).toEqual(['Tidak Dikenal', '? Mengenali...'])
   expect(face.confirmHit('ahmad', 1500)).toBe(false)
-  face.conclude({ kind: 'pending', santriId: 'ahmad' }, 1500)
+  face.conclude({ kind: 'pending', santriId: 'ahmad' }, ahmad, 1500)
   expect([at(1949), at(1950)]).toEqual(['Memverifikasi...', '? Mengenali...'])
   expect([at(2000, 'extremeAngle'), at(2100)]).toEqual(['Hadapkan wajah', 'Menstabilkan...'])
 })
 
 test('whoever was recorded reads so as long as he stays, and the next one in his place is seen', () => {
   const { face, at, attended } = watched()
-  face.answer(santri('ahmad'), 90, 'Hadir', 0)
+  face.answer(santri('ahmad'), { similarity: 90, embedding: ahmad }, 'Hadir', 0)
   attended.add('ahmad')
-  expect([at(5999), face.caption.sublabel]).toEqual(['ahmad', 'Hadir • 90%'])
+  expect([at(1199), at(1200)]).toEqual(['ahmad', '? ahmad'])
+  face.answer(santri('ahmad'), { similarity: 91, embedding: ahmad }, 'Sudah Absen', 1300)
+  expect([at(5999), face.caption.sublabel]).toEqual(['? ahmad', 'Hadir • 90%'])
   expect([at(6000, 'extremeAngle'), face.caption.sublabel]).toEqual(['ahmad', 'Sudah Absen'])
-  expect([at(6100), at(6200)]).toEqual(['ahmad', '? ahmad'])
-  face.conclude({ kind: 'pending', santriId: 'ahmad' }, 6300)
-  expect(at(7600)).toBe('? ahmad')
-  face.conclude({ kind: 'pending', santriId: 'budi' }, 7700)
-  expect(at(7800)).toBe('Memverifikasi...')
+  // One look that does not fit, also when the school says so too, and then one that does.
+  face.conclude(stranger, budi, 6300)
+  face.conclude(stranger, budi, 6400)
+  face.conclude(stranger, ahmad, 7600)
+  face.conclude({ kind: 'pending', santriId: 'budi' }, [...budi], 8800)
+  expect(at(8900)).toBe('ahmad')
+  face.conclude(stranger, budi, 9300)
+  expect(at(9400)).toBe('Tidak Dikenal')
 })
 
 test('a refusal holds for six seconds, and what was not recorded is tried at once', () => {
   const { face, at } = watched()
   at(0)
-  face.answer(santri('ahmad'), 90, 'Belum Dibuka', 0)
+  face.answer(santri('ahmad'), { similarity: 90, embedding: ahmad }, 'Belum Dibuka', 0)
   expect([at(5999), at(6000)]).toEqual(['ahmad', '? Mengenali...'])
-  face.answer(santri('ahmad'), 90, undefined, 7000)
+  face.answer(santri('ahmad'), { similarity: 90, embedding: ahmad }, undefined, 7000)
   expect([face.caption.sublabel, at(8200)]).toEqual(['Belum Tercatat', '? Mengenali...'])
 })

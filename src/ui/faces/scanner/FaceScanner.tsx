@@ -1,7 +1,7 @@
 import SwitchCameraIcon from '@mui/icons-material/CameraswitchOutlined'
 import PauseIcon from '@mui/icons-material/Pause'
 import PlayIcon from '@mui/icons-material/PlayArrow'
-import type { CSSProperties } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import { faceCameraProvider } from '@/core/camera'
 import { faceEngineProvider } from '@/core/faces'
 import { useNotifier, usePart, useWatch } from '../../state'
@@ -18,6 +18,8 @@ interface FaceScannerProps {
   fullScreen?: boolean
   /** Pausing and changing the camera. A card always has them. */
   showControls?: boolean
+  /** False for a page that has `ScanWords` in one column with its own controls. */
+  showWords?: boolean
   /** Stands above the words about the face, on a full screen only. */
   label?: string
 }
@@ -27,34 +29,63 @@ export function FaceScanner({
   scan,
   fullScreen = false,
   showControls = !fullScreen,
+  showWords = true,
   label,
 }: FaceScannerProps) {
   return (
     <div className={fullScreen ? styles.screen : styles.card}>
       <FaceCameraView>
-        <Guide scan={scan} fullScreen={fullScreen} showControls={showControls} label={label} />
+        <Guide scan={scan} fullScreen={fullScreen} showControls={showControls}>
+          {showWords && (
+            <div className={styles.words}>
+              {fullScreen && label && <span className={styles.label}>{label}</span>}
+              <ScanWords scan={scan} makeWay={fullScreen} />
+            </div>
+          )}
+        </Guide>
       </FaceCameraView>
     </div>
   )
 }
 
+interface GuideProps {
+  scan: FaceScan
+  fullScreen: boolean
+  showControls: boolean
+  children: ReactNode
+}
+
 /** Watches the scan inside the camera's view: both rest while another page covers this one. */
-function Guide({ scan, fullScreen, showControls, label }: FaceScannerProps) {
+function Guide({ scan, fullScreen, showControls, children }: GuideProps) {
   const state = useWatch(scan.stateAtom)
   const colour = colourOf[state.guideState]
-  const isReady = useWatch(faceEngineProvider).stage === 'ready'
-  const isTold = fullScreen && state.isResultShown && !['analyzing', 'unmatched'].includes(state.guideState)
   return (
     <div className={styles.guide} style={{ '--guide': colour } as CSSProperties}>
       <OvalCutout color={colour} raised={fullScreen} pulsing={state.guideState === 'analyzing'} />
       {showControls && <ControlBar scan={scan} state={state} />}
-      <div className={styles.words}>
-        {fullScreen && label && <span className={styles.label}>{label}</span>}
-        <span className={styles.status} role="status" hidden={!isReady || isTold}>
-          {textOf(state)}
-        </span>
-      </div>
+      {children}
     </div>
+  )
+}
+
+/**
+ * What the person who stands there is to do; with `makeWay` not while a result is told. Show it on the page on top
+ * only.
+ */
+export function ScanWords({ scan, makeWay = true }: { scan: FaceScan; makeWay?: boolean }) {
+  const state = useWatch(scan.stateAtom)
+  const isRunning = usePart(faceCameraProvider, ({ stage }) => stage === 'running')
+  const isReady = useWatch(faceEngineProvider).stage === 'ready'
+  const isTold = makeWay && state.isResultShown && !['analyzing', 'unmatched'].includes(state.guideState)
+  return (
+    <span
+      className={styles.status}
+      style={{ '--guide': colourOf[state.guideState] } as CSSProperties}
+      role="status"
+      hidden={!isRunning || !isReady || isTold}
+    >
+      {textOf(state)}
+    </span>
   )
 }
 

@@ -10,6 +10,7 @@ import { scriptedFace } from '@/platform/faces'
 import { scriptedPlatform } from '@/platform/scripted'
 import { FaceScan } from '.'
 
+const noMatch = { success: true, isMatch: false, similarity: 0 }
 const santri = (serverId: string, person: number, faceEmbeddingSynced = true) =>
   SantriModel.create({
     ...{ serverId, nama: serverId, noInduk: serverId, kelas: '', kamar: '', status: 'aktif' },
@@ -84,6 +85,24 @@ test('without the school a student is told of once, and the camera ends with the
   expect(device.camera.isRunning).toBe(false)
 })
 
+test('the next one in the same place is seen at once, and who stays costs no photo', async () => {
+  school = { ...noMatch, isMatch: true, similarity: 91, candidate: { id: 'ahmad' } }
+  await stand(7)
+  await reported('ahmad')
+  await says('✓ ahmad sudah dipindai')
+  expect(apiPost).toHaveBeenCalledOnce()
+  device.network.goOffline()
+  device.faceEngine.faces = [scriptedFace(2)]
+  await vi.waitFor(() => expect(onFaceResult).toHaveBeenCalledTimes(2), 2500)
+  expect(onFaceResult.mock.lastCall?.[0]).toMatchObject({ serverId: 'budi' })
+})
+
+test('a school that does not answer keeps nobody waiting for the second look', async () => {
+  await stand(1)
+  await reported('ahmad')
+  expect(apiPost).toHaveBeenCalledOnce()
+})
+
 test('whom the owner could not use is told of again', async () => {
   device.network.goOffline()
   onFaceResult.mockImplementationOnce(() => scan.forgetResult())
@@ -102,9 +121,23 @@ test('nobody is looked at while the owner is busy or the scan rests, unless some
   expect(look).not.toHaveBeenCalled()
   scan.requestScannerFrame()
   await vi.waitFor(() => expect(scan.state.guideState).toBe('unmatched'))
-})
 
-const noMatch = { success: true, isMatch: false, similarity: 0 }
+  // A student needs two looks, and the first one is soon forgotten when he leaves.
+  device.faceEngine.faces = [scriptedFace(1)]
+  scan.requestScannerFrame()
+  await reported('ahmad')
+  await vi.waitFor(() => expect(scan.state.guideState).toBe('standby'), 2500)
+  device.faceEngine.faces = [scriptedFace(2)]
+  scan.requestScannerFrame()
+  await says('Memverifikasi kecocokan wajah...')
+  device.faceEngine.faces = []
+  await vi.waitFor(async () => {
+    look.mockClear()
+    await new Promise(resolve => setTimeout(resolve, 400))
+    expect(look).not.toHaveBeenCalled()
+  }, 5000)
+  expect(scan.state).toMatchObject({ guideState: 'standby', guideMessage: null })
+})
 
 test.each<[string, number, object | null, string]>([
   ['a face that only this device has', 2, noMatch, 'budi'],

@@ -4,6 +4,7 @@ import type { SantriModel } from '@/core/database'
 import { platformProvider } from '@/core/device'
 import {
   base64Of,
+  type Embedding,
   type FaceMatchResult,
   type FaceTemplate,
   faceBiometricsProvider,
@@ -14,26 +15,31 @@ import {
 } from '@/core/faces'
 import type { Container } from '@/core/state'
 import type { FacePlace } from '@/platform/faces'
+import { isSameSeen, isStillThere, type Recognised } from '../recognised'
 import type { FaceStability } from './stability'
 
 /** A face that holds still. */
 export interface Look {
-  readonly frame: ImageBitmap
-  readonly face: FacePlace
-  readonly trackingId: number | null
+  /** None when the face could not be measured. */
+  readonly embedding: Embedding | null
   /** The frame as a JPEG, made when it is first needed. */
   readonly photo: () => Promise<Blob>
 }
 
+export interface Found {
+  readonly outcome: 'found'
+  readonly student: SantriModel
+  readonly similarity: number
+}
+
 export type Finding =
-  | { readonly outcome: 'found'; readonly student: SantriModel; readonly similarity: number }
+  | Found
   /** One look says so; the next one decides. */
   | { readonly outcome: 'unsure' }
   | { readonly outcome: 'unknown'; readonly message: string | null }
 
 type SchoolAnswer =
-  | Extract<Finding, { outcome: 'found' }>
-  | { readonly outcome: 'notAsked' | 'noMatch' | 'failed'; readonly message: string | null }
+  Found | { readonly outcome: 'notAsked' | 'noMatch' | 'failed'; readonly message: string | null }
 
 const FALLBACK_GAP_MS = 3000
 const MISS_KEEPS_MS = 7000
@@ -44,8 +50,10 @@ const unknown = (message: string | null): Finding => ({ outcome: 'unknown', mess
 /** Says who somebody is: by the faces on this device and the school's service, in the order of the settings. */
 export class FaceIdentifier {
   #isOnline = true
+  #hasSchoolFailed = false
   #lastRequestAt = Number.NEGATIVE_INFINITY
-  #lastMiss = { trackingId: null as number | null, at: Number.NEGATIVE_INFINITY }
+  #lastMiss = { embedding: null as Embedding | null, at: Number.NEGATIVE_INFINITY }
+  #last: (Recognised & { readonly finding: Found }) | null = null
 
   constructor(
     private readonly container: Container,
@@ -61,7 +69,34 @@ export class FaceIdentifier {
       : 'Memindai wajah via AI lokal...'
   }
 
+  /** Before anybody is asked: the frame is gone when the school lets one wait. */
+  async measure(frame: ImageBitmap, face: FacePlace): Promise<Embedding | null> {
+    try {
+      return await this.container.get(platformProvider).faceEngine.embedFace(frame, face)
+    } catch (error) {
+      console.warn(`⚠️ [FaceScanner] Offline matching error: ${error}`)
+      return null
+    }
+  }
+
+  /** The one who was recognised last, if they still stand there. */
+  async whoStays(embedding: Embedding | null): Promise<Found | null> {
+    if (!this.#last) return null
+    const biometrics = this.container.get(faceBiometricsProvider)
+    await biometrics.warmUpFaceCache()
+    return isStillThere(this.#last, embedding, biometrics, Date.now()) ? this.#last.finding : null
+  }
+
   async identify(look: Look): Promise<Finding> {
+    const finding = await this.#recognise(look)
+    if (finding.outcome === 'found') {
+      const { serverId } = finding.student
+      this.#last = { serverId, embedding: look.embedding, at: Date.now(), finding }
+    }
+    return finding
+  }
+
+  async #recognise(look: Look): Promise<Finding> {
     const settings = this.container.get(dataSaverProvider.notifier)
     await settings.loaded
     const { offlineFirstFace, allowOnlineFallback } = settings.state
@@ -72,7 +107,10 @@ export class FaceIdentifier {
       const school = this.#isFallbackDue(look) ? await this.#askSchool(look) : notAsked
       return school.outcome === 'found' ? school : unknown(school.message ?? local.message)
     }
-    const school = await this.#askSchool(look)
+    // A school that has just failed to answer does not keep the second look waiting, too.
+    const isSecondLook = this.#hasSchoolFailed && this.stability.isConfirming(Date.now())
+    const school = isSecondLook ? notAsked : await this.#askSchool(look)
+    this.#hasSchoolFailed = school.outcome === 'failed'
     if (school.outcome === 'found') return school
     // The school knows every face but those that have yet to reach it.
     const onlyUnsynced = school.outcome === 'noMatch'
@@ -84,7 +122,7 @@ export class FaceIdentifier {
   }
 
   async #matchOffline(
-    { frame, face }: Look,
+    { embedding }: Look,
     { onlyUnsynced = false, hasSchoolFailed = false } = {},
   ): Promise<Finding> {
     const biometrics = this.container.get(faceBiometricsProvider)
@@ -92,7 +130,7 @@ export class FaceIdentifier {
       await biometrics.warmUpFaceCache()
       const templates = biometrics.cachedFaceTemplates()
       if (onlyUnsynced && templates.every(({ student }) => student.faceEmbeddingSynced)) return unknown(null)
-      const embedding = await this.container.get(platformProvider).faceEngine.embedFace(frame, face)
+      if (!embedding) return unknown(null)
       const match = biometrics.matchCachedTemplates(embedding, { onlyUnsynced })
       if (match?.isMatch) {
         const { student, similarity } = match
@@ -108,14 +146,14 @@ export class FaceIdentifier {
   }
 
   /** A face that the school has just not known is not sent again at once, nor are several in a row. */
-  #isFallbackDue({ trackingId }: Look): boolean {
-    const { trackingId: missed, at } = this.#lastMiss
+  #isFallbackDue({ embedding }: Look): boolean {
+    const { embedding: missed, at } = this.#lastMiss
     const now = Date.now()
-    const isNews = trackingId === null || trackingId !== missed || now - at > MISS_KEEPS_MS
+    const isNews = !isSameSeen(missed, embedding) || now - at > MISS_KEEPS_MS
     return isNews && now - this.#lastRequestAt >= FALLBACK_GAP_MS
   }
 
-  async #askSchool({ trackingId, photo }: Look): Promise<SchoolAnswer> {
+  async #askSchool({ embedding, photo }: Look): Promise<SchoolAnswer> {
     const online = this.container.get(onlineFacesProvider)
     if (!this.#isOnline || online.isOnlineBreakerOpen()) return notAsked
     this.#lastRequestAt = Date.now()
@@ -133,7 +171,7 @@ export class FaceIdentifier {
         this.stability.forgetHit()
         return { outcome: 'found', student, similarity: answer.similarity }
       }
-      this.#lastMiss = { trackingId, at: Date.now() }
+      this.#lastMiss = { embedding, at: Date.now() }
       return { outcome: 'noMatch', message: said || null }
     } catch (error) {
       online.recordOnlineFailure()

@@ -12,7 +12,7 @@
  * An owner with controls of its own calls the scan (`toggleAutoScan`, `requestScannerFrame`) and the camera
  * (`faceCameraProvider`: `switchCamera`, `toggleTorch`). Watch their states on the page on top only.
  */
-export { FaceScanner, SwitchCameraButton } from './FaceScanner'
+export { FaceScanner, ScanWords, SwitchCameraButton } from './FaceScanner'
 export { FaceScanPage } from './FaceScanPage'
 export { FaceScan, type FaceScanOwner } from './face-scan'
 export { RoundButton } from './RoundButton'
