@@ -1,4 +1,4 @@
-const MINUTE = 60_000
+import { MINUTE } from '@/core/time'
 
 /** How much mobile data this device may spend. */
 export interface DataSaverSettings {

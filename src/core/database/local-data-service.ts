@@ -1,5 +1,5 @@
 import { readJsonMap } from '@/core/json'
-import { dayWindow, formatYmd, indonesianDayName, toWib, type WibTime, wibToUtc } from '@/core/time'
+import { dayWindow, formatYmd, HOUR, indonesianDayName, toWib, type WibTime, wibToUtc } from '@/core/time'
 import type { Preferences } from '@/platform/preferences'
 import * as step from './catalogue'
 import type { Brevity } from './conditions'
@@ -20,8 +20,6 @@ import type {
 import { pruneSyncedHistory } from './prune'
 import type { Stored } from './stored'
 import { deskCollections } from './waiting'
-
-const HOUR = 3_600_000
 
 /** What screens and the synchronisation ask of the device's records. */
 export class LocalDataService {

@@ -10,8 +10,8 @@ import {
   sortNotificationBySentAtDesc,
   watchQuery,
 } from '@/core/database'
-import { sessionScopeProvider } from '@/core/session/scope'
-import { type Container, Latest, Notifier, notifierProvider, provider } from '@/core/state'
+import { userIdProvider } from '@/core/session/scope'
+import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
 
 export interface NotificationStoreState {
   /** Newest first. */
@@ -93,7 +93,6 @@ export class NotificationStoreNotifier extends Notifier<NotificationStoreState> 
 }
 
 // A role switch keeps the person, and so what is shown.
-const userIdProvider = provider(watch => watch(sessionScopeProvider).userId)
 
 export const notificationStoreProvider = notifierProvider(
   (watch, container) =>

@@ -1,5 +1,3 @@
-export { apiErrorText } from '@/core/api/contract'
-export { asJsonMap, type JsonMap, textOr } from '@/core/json'
 export {
   fetchProfileBundle,
   parseProfileBundle,
@@ -9,7 +7,6 @@ export { type ChildChip, childChipsOf } from './child-chips'
 export { fetchEvidence, photosIn } from './evidence'
 export { FAMILY_PATIENCE_MS, FamilyRecords } from './family-records'
 export {
-  currentUserIdProvider,
   ProfileBundleNotifier,
   SelectedChildNotifier,
   santriProfileBundleProvider,

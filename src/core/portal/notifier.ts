@@ -2,14 +2,12 @@ import { apiClientProvider } from '@/core/api/client'
 import { ApiException, apiErrorText, type SchoolApi } from '@/core/api/contract'
 import { platformProvider } from '@/core/device'
 import type { JsonMap } from '@/core/json'
-import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
+import { type SessionScope, sessionScopeProvider, userIdProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider, notYetShown, provider } from '@/core/state'
 import { fetchProfileBundle, type SantriProfileBundle } from './bundle'
 import { type Child, childInNews, childrenIn } from './children'
 import { FamilyRecords } from './family-records'
 import { currentProfileOf } from './profile'
-
-export const currentUserIdProvider = provider(watch => watch(sessionScopeProvider).userId)
 
 interface SelectedChild {
   /** None is the one that the school puts first. */
@@ -51,7 +49,7 @@ export class SelectedChildNotifier extends Notifier<SelectedChild> {
 }
 
 export const selectedChildProvider = notifierProvider((watch, container) => {
-  watch(currentUserIdProvider)
+  watch(userIdProvider)
   return new SelectedChildNotifier(container, { siswaId: null, currentId: null, children: null })
 })
 

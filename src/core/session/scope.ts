@@ -1,4 +1,4 @@
-import { type Container, Notifier, notifierProvider } from '@/core/state'
+import { type Container, Notifier, notifierProvider, provider } from '@/core/state'
 
 /** Who works with the application now, and as what. What belongs to that person ends with `signal`. */
 export interface SessionScope {
@@ -47,3 +47,6 @@ export class SessionScopeNotifier extends Notifier<SessionScope> {
 export const sessionScopeProvider = notifierProvider(
   (_watch, container) => new SessionScopeNotifier(container),
 )
+
+/** Changes with the person only, not with their role. */
+export const userIdProvider = provider(watch => watch(sessionScopeProvider).userId)

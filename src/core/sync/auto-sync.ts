@@ -2,6 +2,7 @@ import type { ConnectivityService } from '@/core/api/connectivity'
 import { DataSaverService } from '@/core/data-saver/service'
 import { syncIntervalOf } from '@/core/data-saver/settings'
 import type { LocalDataService } from '@/core/database'
+import { MINUTE } from '@/core/time'
 import type { Platform } from '@/platform'
 import { UPLOAD_TASK } from './background-tasks'
 import { isRunDue, pauseLeft, syncBackoffDelay } from './backoff'
@@ -9,7 +10,6 @@ import type { SyncState } from './contract'
 import { takeOfferedUploads } from './handover'
 import { log } from './log'
 
-const MINUTE = 60_000
 /** Until then the device is busy with its first picture. */
 const OPENING_MS = 5_000
 /** A run that found no way to the school makes no pause of its own. */

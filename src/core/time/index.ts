@@ -17,4 +17,4 @@ export {
   periodTest,
 } from './periods'
 export { parseClockMinutes, parseDateKey, parseYmdDate, readInstant } from './read'
-export { dayWindow, toWib, WibTime, wibToUtc } from './wib'
+export { DAY, dayWindow, HOUR, MINUTE, toWib, WibTime, wibToUtc } from './wib'

@@ -1,6 +1,8 @@
-const WIB_OFFSET = 7 * 60 * 60_000
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
+/** In milliseconds. */
+export const MINUTE = 60_000
+export const HOUR = 60 * MINUTE
+export const DAY = 24 * HOUR
+const WIB_OFFSET = 7 * HOUR
 
 /**
  * What the school's clock and calendar show: Western Indonesian Time, UTC+7 all year. Not an instant;

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
-import { asJsonMap, type SantriProfileBundle } from '@/core/portal'
+import { asJsonMap } from '@/core/json'
+import type { SantriProfileBundle } from '@/core/portal'
 import { StudentHeader, StudentScreen } from '@/ui/portal'
 import styles from './finance.module.css'
 

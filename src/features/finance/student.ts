@@ -1,4 +1,5 @@
-import { asJsonMap, nameIn, type SantriProfileBundle, textOr } from '@/core/portal'
+import { asJsonMap, textOr } from '@/core/json'
+import { nameIn, type SantriProfileBundle } from '@/core/portal'
 
 /** Whose money it is. What the school doesn't tell is empty. */
 export interface Student {

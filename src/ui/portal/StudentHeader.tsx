@@ -1,11 +1,10 @@
 import PersonIcon from '@mui/icons-material/PersonOutlined'
+import { asJsonMap, textOr } from '@/core/json'
 import {
-  asJsonMap,
   nameIn,
   type SantriProfileBundle,
   santriProfileBundleProvider,
   selectedChildProvider,
-  textOr,
 } from '@/core/portal'
 import { IconTile } from '../pieces'
 import { usePart } from '../state'

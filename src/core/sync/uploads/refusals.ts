@@ -1,4 +1,5 @@
-const MINUTE = 60_000
+import { MINUTE } from '@/core/time'
+
 /** Uploads come once a minute, and a record must not miss its turn by a moment. */
 const PAUSES = [1, 2, 4, 8, 15].map(minutes => minutes * MINUTE - 5_000)
 

@@ -13,6 +13,7 @@ import { alwaysOnScreenWhile } from '@/core/screen'
 import { type ScanFeedbackService, scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, Notifier } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
+import { MINUTE } from '@/core/time'
 import { PrayerSessionNotifier } from '../prayer'
 import {
   attendedSantriIds,
@@ -40,7 +41,6 @@ import { watchFullSync } from './sync-actions'
 
 const RESULT_MS = 2000
 const CARD_MS = 3500
-const MINUTE = 60_000
 
 const logFailure = (error: unknown) => console.error('[attendance desk]', error)
 

@@ -1,6 +1,6 @@
 import type { AbsensiModel } from '@/core/database'
 import { type ServerMap, textOf } from '@/core/sync/wire'
-import { readInstant, toWib } from '@/core/time'
+import { DAY, readInstant, toWib } from '@/core/time'
 
 /** One row of the history, taken on this device or told by the school. */
 export interface RiwayatEntry {
@@ -32,8 +32,6 @@ export const filledOrEmpty = (value: unknown) => {
   const text = textOf(value)
   return isFilledValue(text) ? text : ''
 }
-
-const DAY = 86_400_000
 
 /** The school's day as a number: cheap enough to compare a month of records by. */
 export const schoolDay = (time: Date) => Math.floor(toWib(time).valueOf() / DAY)

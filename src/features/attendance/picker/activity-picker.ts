@@ -6,10 +6,9 @@ import {
 } from '@/core/database'
 import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
 import { type SyncService, syncServiceProvider } from '@/core/sync/service'
+import { MINUTE } from '@/core/time'
 import { isAnotherDay } from '../rules'
 import { currentOrNearestKegiatan } from './rules'
-
-const MINUTE = 60_000
 
 export interface ActivityPickerState {
   /** Today's, by their start. */

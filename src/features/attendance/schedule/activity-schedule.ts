@@ -16,9 +16,8 @@ import {
 } from '@/core/state'
 import { kegiatanFromServerMap } from '@/core/sync/download'
 import { syncServiceProvider } from '@/core/sync/service'
+import { MINUTE } from '@/core/time'
 import { type KegiatanForm, kegiatanBody } from './form'
-
-const MINUTE = 60_000
 
 /** All activities of the device, by their start. The school is asked for them whenever somebody looks. */
 export interface ActivityScheduleState extends Shown<readonly KegiatanAbsensiModel[]> {

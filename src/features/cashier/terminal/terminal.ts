@@ -1,6 +1,7 @@
 import { type ApiClient, apiClientProvider } from '@/core/api/client'
+import { apiErrorText } from '@/core/api/contract'
 import { formatRupiahSymbol } from '@/core/numbers'
-import { apiErrorText } from '@/core/portal'
+
 import { authNotifierProvider } from '@/core/session/auth'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notYetShown, type Turn } from '@/core/state'

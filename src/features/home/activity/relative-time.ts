@@ -1,8 +1,4 @@
-import { formatWib } from '@/core/time'
-
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
+import { DAY, formatWib, HOUR, MINUTE } from '@/core/time'
 
 export function formatRelativeTime(time: Date, now = new Date()): string {
   const age = now.getTime() - time.getTime()

@@ -1,7 +1,5 @@
 import type { IzinKeluarModel, SantriModel } from '@/core/database'
-import { toWib, WibTime, wibToUtc } from '@/core/time'
-
-const MINUTE = 60_000
+import { MINUTE, toWib, WibTime, wibToUtc } from '@/core/time'
 
 /** The last minute of the school's day in which the moment lies. */
 function lastMinuteOf(moment: Date, second = 0): Date {

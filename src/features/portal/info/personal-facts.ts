@@ -1,4 +1,5 @@
-import { type StudentProfile, textOr } from '@/core/portal'
+import { textOr } from '@/core/json'
+import type { StudentProfile } from '@/core/portal'
 import { formatWib, readInstant } from '@/core/time'
 
 /** Profiles write it in Indonesian or English, in full or as one letter: "Pria" and "Putra" are male. */

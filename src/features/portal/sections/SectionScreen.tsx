@@ -1,6 +1,7 @@
 import ImageIcon from '@mui/icons-material/ImageOutlined'
 import InfoIcon from '@mui/icons-material/InfoOutlined'
-import { asJsonMap, BagianPortal, nameIn, type SantriProfileBundle, textOr } from '@/core/portal'
+import { asJsonMap, textOr } from '@/core/json'
+import { BagianPortal, nameIn, type SantriProfileBundle } from '@/core/portal'
 import { buildDetailRow } from '@/ui/details'
 import { CardList, ListCard, ListMessage } from '@/ui/lists'
 import { EvidenceButton } from '@/ui/photos'

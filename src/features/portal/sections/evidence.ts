@@ -1,6 +1,7 @@
 import { apiClientProvider } from '@/core/api/client'
+import { apiErrorText } from '@/core/api/contract'
 import { serverRoot } from '@/core/media'
-import { apiErrorText, type EvidenceRef, fetchEvidence } from '@/core/portal'
+import { type EvidenceRef, fetchEvidence } from '@/core/portal'
 import { sessionScopeProvider } from '@/core/session/scope'
 import type { Container } from '@/core/state'
 import { snackbarsProvider } from '@/ui/overlays'
