@@ -5,7 +5,7 @@ import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
-import { ListMessage, SyncedContent } from '@/ui/lists'
+import { CardList, ListMessage, SyncedContent } from '@/ui/lists'
 import { ChoiceChip } from '@/ui/pieces'
 import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { SearchField } from '@/ui/search-field'
@@ -90,11 +90,11 @@ function Students() {
     >
       <Filters />
       {filtered.length === 0 && <NobodyFound />}
-      <ul className={styles.tiles} aria-label="Santri">
+      <CardList label="Santri">
         {filtered.slice(0, visibleCount).map(student => (
           <StudentTile key={student.serverId} student={student} />
         ))}
-      </ul>
+      </CardList>
       {visibleCount < filtered.length && <More shown={visibleCount} of={filtered.length} />}
     </SyncedContent>
   )

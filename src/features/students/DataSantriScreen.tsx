@@ -6,7 +6,7 @@ import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { useDeferredValue } from 'react'
 import { dashboardProvider } from '@/core/dashboard'
-import { ListMessage, SyncedContent } from '@/ui/lists'
+import { CardList, ListMessage, SyncedContent } from '@/ui/lists'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { SearchField } from '@/ui/search-field'
@@ -85,11 +85,11 @@ function Students() {
       </p>
       <FilterRow />
       {filtered.length === 0 && <NobodyFound />}
-      <ul className={styles.rows} aria-label="Daftar santri">
+      <CardList label="Daftar santri">
         {filtered.slice(0, visibleCount).map(student => (
           <StudentRow key={student.id} student={student} />
         ))}
-      </ul>
+      </CardList>
       {visibleCount < filtered.length && (
         <MoreWhenNear key={visibleCount} onNear={() => directory.showMore()} />
       )}

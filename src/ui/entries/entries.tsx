@@ -133,6 +133,27 @@ export function NoteEntry({ label, placeholder, onChange, ...rest }: NoteEntryPr
   )
 }
 
+interface PickedEntryProps {
+  label: string
+  value: string
+  icon: ReactNode
+  disabled?: boolean
+  onPick: () => void
+}
+
+/** A date or a time: a tap opens what it is chosen with. */
+export function PickedEntry({ label, value, icon, disabled, onPick }: PickedEntryProps) {
+  return (
+    <button type="button" className={styles.picked} disabled={disabled} onClick={onPick}>
+      <span>{label}</span>
+      <b>
+        {value}
+        {icon}
+      </b>
+    </button>
+  )
+}
+
 function Entry({ id, label, children }: { id: string; label: string; children: ReactNode }) {
   return (
     <div className={styles.entry}>

@@ -1,3 +1,3 @@
-export { NoteEntry, PasswordEntry, SelectEntry, TextEntry } from './entries'
+export { NoteEntry, PasswordEntry, PickedEntry, SelectEntry, TextEntry } from './entries'
 export { entriesGetLost } from './lost-entries'
 export { ProblemBox } from './ProblemBox'

@@ -12,27 +12,32 @@ export function CardList({ label, children }: { label?: string; children: ReactN
 }
 
 interface ListCardProps {
-  /** An `IconTile` or a photo. */
+  /** An `IconTile`, or a photo that may be a button of its own. */
   lead?: ReactNode
   title: ReactNode
   text?: ReactNode
   /** A mark, an amount or a tag at the end of the first line. */
   trailing?: ReactNode
+  /** Buttons at the end of the card. */
+  actions?: ReactNode
   /** Chips, notes and buttons below. */
   children?: ReactNode
   accentColor?: string
   /** In the accent colour: what the record tells still goes on. */
   isOutlined?: boolean
-  /** The head of the card then is a button that opens what it tells about. */
+  /** The card then is a button that opens what it tells about. */
   onOpen?: () => void
+  /** For a card that is chosen rather than opened. */
+  isPressed?: boolean
+  disabled?: boolean
 }
 
 /** One record of a list. */
 export function ListCard(props: ListCardProps) {
-  const { lead, title, text, trailing, children, accentColor, isOutlined, onOpen } = props
+  const { lead, title, text, trailing, actions, children, accentColor, isOutlined } = props
+  const { onOpen, isPressed, disabled } = props
   const head = (
     <>
-      {lead}
       <span className={styles.words}>
         <b>{title}</b>
         {text && <span>{text}</span>}
@@ -42,13 +47,23 @@ export function ListCard(props: ListCardProps) {
   )
   return (
     <li className={styles.card} data-outlined={isOutlined || undefined} style={tintOf(accentColor)}>
-      {onOpen ? (
-        <button type="button" className={styles.head} onClick={onOpen}>
-          {head}
-        </button>
-      ) : (
-        <div className={styles.head}>{head}</div>
-      )}
+      <div className={styles.row}>
+        {lead}
+        {onOpen ? (
+          <button
+            type="button"
+            className={styles.head}
+            aria-pressed={isPressed}
+            disabled={disabled}
+            onClick={onOpen}
+          >
+            {head}
+          </button>
+        ) : (
+          <div className={styles.head}>{head}</div>
+        )}
+        {actions && <div className={styles.actions}>{actions}</div>}
+      </div>
       {children && <div className={styles.more}>{children}</div>}
     </li>
   )

@@ -15,7 +15,7 @@ import {
   canUpdateKegiatanAbsensi,
 } from '@/core/session/roles'
 import { indonesianDayName } from '@/core/time'
-import { ListContent } from '@/ui/lists'
+import { CardList, ListContent } from '@/ui/lists'
 import { ChoiceChip, Strip } from '@/ui/pieces'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { ScreenBar, ScreenContent } from '@/ui/screen'
@@ -112,7 +112,7 @@ export function ActivityScheduleScreen() {
             empty={<EmptySchedule isManager={isManager} onSync={sync} />}
           >
             {visible.length > 0 ? (
-              <ul className={styles.list}>
+              <CardList>
                 {visible.map(each => (
                   <ScheduleRow
                     key={each.serverId}
@@ -123,7 +123,7 @@ export function ActivityScheduleScreen() {
                     canDelete={canDelete}
                   />
                 ))}
-              </ul>
+              </CardList>
             ) : all.length > 0 ? (
               <FilteredOut onReset={() => setFilter(noFilter)} />
             ) : (

@@ -7,6 +7,7 @@ import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import { useState } from 'react'
 import type { KegiatanAbsensiModel } from '@/core/database'
+import { ListCard } from '@/ui/lists'
 import { activityIcon, IconTile } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
 import { deleteKegiatan, openKegiatanForm } from './change-schedule'
@@ -26,39 +27,34 @@ export function ScheduleRow({ kegiatan, now, showsDays, canUpdate, canDelete }: 
   const { namaKegiatan, kategori, jamMulai, jamSelesai, batasTerlambat } = kegiatan
   const status = scheduleStatus(kegiatan, now)
   const tags = tagsOf(kegiatan, showsDays)
-  const Content = canUpdate ? 'button' : 'div'
   return (
-    <li className={styles.row} data-status={status}>
-      <Content
-        className={styles.content}
-        {...(canUpdate && { type: 'button', onClick: () => openKegiatanForm(container, kegiatan) })}
-      >
-        <IconTile>{activityIcon(kategori, kegiatan.isShalat)}</IconTile>
-        <span className={styles.text}>
-          <b>{namaKegiatan}</b>
-          <span className={styles.details}>
-            {jamMulai} - {jamSelesai}
-            {'  •  '}
-            {kategori}
-            {'  •  '}
-            <span className={styles.whole}>Tol. {batasTerlambat}m</span>
-          </span>
-          <span className={styles.tags}>
-            <span className={styles.status}>{status}</span>
+    <ListCard
+      lead={<IconTile>{activityIcon(kategori, kegiatan.isShalat)}</IconTile>}
+      title={namaKegiatan}
+      text={
+        <>
+          {`${jamMulai} - ${jamSelesai}  •  ${kategori}  •  Tol. ${batasTerlambat}m`}
+          <span className={styles.tags} data-status={status}>
+            <span>{status}</span>
             {tags.map(tag => (
               <span key={tag}>{tag}</span>
             ))}
           </span>
-        </span>
-      </Content>
-      {(canUpdate || canDelete) && (
-        <RowMenu
-          name={namaKegiatan}
-          onEdit={canUpdate ? () => openKegiatanForm(container, kegiatan) : undefined}
-          onDelete={canDelete ? () => deleteKegiatan(container, kegiatan) : undefined}
-        />
-      )}
-    </li>
+        </>
+      }
+      actions={
+        (canUpdate || canDelete) && (
+          <RowMenu
+            name={namaKegiatan}
+            onEdit={canUpdate ? () => openKegiatanForm(container, kegiatan) : undefined}
+            onDelete={canDelete ? () => deleteKegiatan(container, kegiatan) : undefined}
+          />
+        )
+      }
+      accentColor={status === 'SELESAI' ? 'var(--outline)' : undefined}
+      isOutlined={status === 'AKTIF'}
+      onOpen={canUpdate ? () => openKegiatanForm(container, kegiatan) : undefined}
+    />
   )
 }
 

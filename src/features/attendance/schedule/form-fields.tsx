@@ -1,6 +1,7 @@
 import ScheduleIcon from '@mui/icons-material/ScheduleOutlined'
 import type { ReactNode } from 'react'
 import { weekDays } from '@/core/time'
+import { PickedEntry } from '@/ui/entries'
 import { overlaysProvider } from '@/ui/overlays'
 import { ChoiceChip } from '@/ui/pieces'
 import { useNotifier } from '@/ui/state'
@@ -25,13 +26,13 @@ export function TimeField({ label, value, disabled, onChange }: FieldProps<strin
     if (chosen) onChange(formatClockText(chosen))
   }
   return (
-    <button type="button" className={styles.time} disabled={disabled} onClick={pickKegiatanTime}>
-      <span>{label} *</span>
-      <b>
-        {value}
-        <ScheduleIcon />
-      </b>
-    </button>
+    <PickedEntry
+      label={`${label} *`}
+      value={value}
+      icon={<ScheduleIcon />}
+      disabled={disabled}
+      onPick={() => void pickKegiatanTime()}
+    />
   )
 }
 

@@ -3,6 +3,7 @@ import UncheckedIcon from '@mui/icons-material/CheckBoxOutlineBlank'
 import NoPhoneIcon from '@mui/icons-material/PhoneDisabledOutlined'
 import Button from '@mui/material/Button'
 import { useState } from 'react'
+import { CardList, ListCard } from '@/ui/lists'
 import { ChoiceChip, Strip } from '@/ui/pieces'
 import { SearchField } from '@/ui/search-field'
 import { useWatch } from '@/ui/state'
@@ -49,18 +50,17 @@ export function RecipientList({ report }: { report: LaporPengurus }) {
         </Strip>
       )}
       {visible.length === 0 && <p>Tidak ada pengurus sesuai filter.</p>}
-      <ul className={styles.rows} aria-label="Pengurus">
+      <CardList label="Pengurus">
         {visible.map(recipient => (
-          <li key={recipient.id}>
-            <RecipientRow
-              recipient={recipient}
-              isSelected={selectedIds.includes(recipient.id)}
-              canChoose={canCreate && recipient.hasPhone}
-              onToggle={() => report.toggleRecipient(recipient)}
-            />
-          </li>
+          <RecipientRow
+            key={recipient.id}
+            recipient={recipient}
+            isSelected={selectedIds.includes(recipient.id)}
+            canChoose={canCreate && recipient.hasPhone}
+            onToggle={() => report.toggleRecipient(recipient)}
+          />
         ))}
-      </ul>
+      </CardList>
     </section>
   )
 }
@@ -75,22 +75,25 @@ interface RecipientRowProps {
 function RecipientRow({ recipient, isSelected, canChoose, onToggle }: RecipientRowProps) {
   const { name, jabatan, kategori, hasPhone } = recipient
   return (
-    <button
-      type="button"
-      className={styles.row}
-      aria-pressed={isSelected}
+    <ListCard
+      lead={
+        <span className={styles.initials} data-chosen={isSelected} aria-hidden>
+          {initialsOf(name)}
+        </span>
+      }
+      title={name}
+      text={
+        <>
+          {`${jabatan} • ${kategori}`}
+          {!hasPhone && <em>Nomor WA belum terdaftar di database user</em>}
+        </>
+      }
+      trailing={
+        !hasPhone ? <NoPhoneIcon /> : isSelected ? <CheckedIcon color="primary" /> : <UncheckedIcon />
+      }
+      isPressed={isSelected}
       disabled={!canChoose}
-      onClick={onToggle}
-    >
-      <span className={styles.initials} aria-hidden>
-        {initialsOf(name)}
-      </span>
-      <span className={styles.who}>
-        <b>{name}</b>
-        <span>{`${jabatan} • ${kategori}`}</span>
-        {!hasPhone && <em>Nomor WA belum terdaftar di database user</em>}
-      </span>
-      {!hasPhone ? <NoPhoneIcon /> : isSelected ? <CheckedIcon /> : <UncheckedIcon />}
-    </button>
+      onOpen={onToggle}
+    />
   )
 }

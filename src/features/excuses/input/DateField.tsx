@@ -1,8 +1,8 @@
 import CalendarIcon from '@mui/icons-material/CalendarTodayOutlined'
 import { formatWib, type WibTime } from '@/core/time'
 import { type DateRequest, pickDate } from '@/ui/date-range'
+import { PickedEntry } from '@/ui/entries'
 import { useContainer } from '@/ui/state'
-import styles from './input.module.css'
 
 interface DateFieldProps extends Pick<DateRequest, 'first' | 'last' | 'title' | 'accent'> {
   label: string
@@ -17,12 +17,11 @@ export function DateField({ label, value, onChange, ...request }: DateFieldProps
     if (day) onChange(day)
   }
   return (
-    <button type="button" className={styles.date} onClick={pick}>
-      <span>{label}</span>
-      <b>
-        {formatWib(value, 'dd MMM yyyy')}
-        <CalendarIcon />
-      </b>
-    </button>
+    <PickedEntry
+      label={label}
+      value={formatWib(value, 'dd MMM yyyy')}
+      icon={<CalendarIcon />}
+      onPick={() => void pick()}
+    />
   )
 }
