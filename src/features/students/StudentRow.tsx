@@ -25,7 +25,7 @@ export const StudentRow = memo(function StudentRow({ student }: { student: Santr
           {rfidUid && <ColorTag label="RFID" color="var(--brand)" />}
         </>
       }
-      trailing={<ChevronIcon color="disabled" />}
+      trailing={<ChevronIcon fontSize="small" color="action" />}
       onOpen={() => openStudentDetail(container, student)}
     />
   )

@@ -33,7 +33,7 @@ export function ScheduleRow({ kegiatan, now, showsDays, canUpdate, canDelete }: 
       title={namaKegiatan}
       text={
         <>
-          {`${jamMulai} - ${jamSelesai}  •  ${kategori}  •  Tol. ${batasTerlambat}m`}
+          {`${jamMulai} - ${jamSelesai}  •  ${kategori}  •  Tol.\u00A0${batasTerlambat}m`}
           <span className={styles.tags} data-status={status}>
             <span>{status}</span>
             {tags.map(tag => (
