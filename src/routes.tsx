@@ -51,8 +51,7 @@ interface Route {
   readonly menuKey?: string
   /** Covers the bottom navigation. */
   readonly fullScreen?: boolean
-  /** Absent while the feature is not built. */
-  readonly screen?: (query: URLSearchParams) => ReactNode
+  readonly screen: (query: URLSearchParams) => ReactNode
 }
 
 /** Every address of the application. Nothing in an address but its query reaches a screen. */
@@ -184,16 +183,19 @@ const routes: readonly Route[] = [
 
 const byPath = new Map(routes.map(route => [route.path, route]))
 
+/** The menus that open a page. */
+export const menuKeys: readonly string[] = [...new Set(routes.flatMap(({ menuKey }) => menuKey ?? []))]
+
 export const menuKeyOf = (path: string): string | null => byPath.get(path)?.menuKey ?? null
 
-export const hasScreen = (path: string): boolean => byPath.get(path)?.screen !== undefined
+export const hasPage = (path: string): boolean => byPath.has(path)
 
 /** They are open while a session begins, or follow it by themselves. */
 const acrossSessions = ['/login', '/aktivasi', '/']
 
 export function buildRoute({ path, query }: PageLocation): { inShell: boolean; content: ReactNode } | null {
   const route = byPath.get(path)
-  if (!route?.screen) return null
+  if (!route) return null
   const screen = route.screen(query)
   const content = acrossSessions.includes(path) ? screen : <PerSession>{screen}</PerSession>
   return { inShell: !route.fullScreen, content }

@@ -2,23 +2,23 @@ import Lock from '@mui/icons-material/Lock'
 import { dashboardProvider } from '@/core/dashboard'
 import { authNotifierProvider } from '@/core/session/auth'
 import type { Container } from '@/core/state'
-import { buildRoute, hasScreen, menuKeyOf } from '@/routes'
+import { buildRoute, hasPage, menuKeyOf } from '@/routes'
 import { overlaysProvider, snackbarsProvider } from '@/ui/overlays'
 import { type PageLocation, pageStackProvider, type RouteTable } from '@/ui/pages'
 import { AppPalette } from '@/ui/theme'
 import { isPublicPath, mayOpen } from './access'
-import { NotBuiltYet } from './NotBuiltYet'
+import { UnknownPage } from './UnknownPage'
 
 export function appRoutes(container: Container): RouteTable {
   return {
     build: buildRoute,
-    has: hasScreen,
+    has: hasPage,
     allows: path => {
       const { user } = container.get(authNotifierProvider)
       return !!user && mayOpen(path, user, container.get(dashboardProvider).menuConfigs, menuKeyOf)
     },
     redirect: location => redirectGuard(container, location),
-    notFound: <NotBuiltYet />,
+    notFound: <UnknownPage />,
   }
 }
 

@@ -1,7 +1,7 @@
 import { notifierProvider } from '@/core/state'
 import { CameraNotifier } from './camera-notifier'
 
-export { CameraNotifier, type CameraState, type FrameWatch } from './camera-notifier'
+export type { CameraState, FrameWatch } from './camera-notifier'
 export { type CameraPermissionState, cameraPermissionProvider } from './permission-notifier'
 
 const cameraFacing = (preferred: 'user' | 'environment') =>

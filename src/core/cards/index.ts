@@ -1,4 +1,4 @@
-export { type CardDesk, CardReaders } from './card-readers'
+export { CardReaders } from './card-readers'
 export {
   type CardSource,
   cardUidCandidates,

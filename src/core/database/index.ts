@@ -2,20 +2,11 @@ export * from './catalogue'
 export { whileFacesMayChange } from './changed-faces'
 export type { Collection } from './collection'
 export {
-  absent,
-  ascending,
-  atLeast,
-  before,
-  between,
-  type Condition,
-  descending,
-  either,
   equal,
   not,
   present,
 } from './conditions'
-export type { DatabaseStage } from './connection'
-export { LocalDatabaseError, type LocalDatabaseProblem } from './errors'
+export { LocalDatabaseError } from './errors'
 export type { SamplePhotos } from './face-samples'
 export { watchDatabase, watchQuery } from './live'
 export { LocalDataService } from './local-data-service'

@@ -29,7 +29,7 @@ export {
   parseEmbeddingText,
   weightedMeanEmbedding,
 } from './embedding'
-export { type FaceEngineState, faceEngineProvider, fetchFaceEngine } from './engine-notifier'
+export { faceEngineProvider, fetchFaceEngine } from './engine-notifier'
 export { checkFrameLighting, type FrameLightingCheck } from './frame-lighting'
 export { evaluateImageQuality, type ImageQuality } from './image-quality'
 export { evaluateLiveFrame, type LiveFrameEvaluation } from './live-frame'
@@ -41,7 +41,7 @@ export {
   isSameFace,
   MATCH_SIMILARITY,
 } from './matcher'
-export { type OnlineFaceService, onlineFacesProvider } from './online'
+export { onlineFacesProvider } from './online'
 export {
   type FaceVerifyResponse,
   isServiceInTrouble,

@@ -1,3 +1,3 @@
 export { AvatarCache, avatarCacheProvider } from './avatar-cache'
-export { type PhotoText, readPhotoText, resolveMediaUrl, serverRoot } from './photo-text'
+export { readPhotoText, resolveMediaUrl, serverRoot } from './photo-text'
 export { base64Of, dataUriOf, fitted, lightPhotoText } from './picture-files'

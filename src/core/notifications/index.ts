@@ -1,4 +1,4 @@
-export { type EventNotification, showEventNotification } from './event-notification'
+export { showEventNotification } from './event-notification'
 export { deferredNotificationInit } from './manager'
 export type { NotificationCategory, NotificationSettings } from './settings'
 export { notificationSettingsProvider } from './settings-notifier'

@@ -3,16 +3,15 @@ export {
   parseProfileBundle,
   type SantriProfileBundle,
 } from './bundle'
-export { type ChildChip, childChipsOf } from './child-chips'
+export { childChipsOf } from './child-chips'
 export { fetchEvidence, photosIn } from './evidence'
 export { FAMILY_PATIENCE_MS, FamilyRecords } from './family-records'
 export {
-  ProfileBundleNotifier,
   SelectedChildNotifier,
   santriProfileBundleProvider,
   selectedChildProvider,
 } from './notifier'
-export { isPermitBack, isPermitOut } from './permits'
+export { isPermitOut } from './permits'
 export {
   childProfilesOf,
   classLabelOf,

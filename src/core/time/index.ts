@@ -11,7 +11,6 @@ export {
 export {
   type DayRange,
   type Period,
-  type PeriodeFilter,
   periodeFilters,
   periodeLabel,
   periodTest,

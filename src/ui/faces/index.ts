@@ -10,7 +10,7 @@
  *
  * Watch the screen's own notifier in that child too, so that it rests while another page covers this one.
  */
-export { faceColours, guideColour } from './colours'
+export { guideColour } from './colours'
 export { FaceCameraView } from './FaceCameraView'
 export { FaceGuideAnimation } from './FaceGuideAnimation'
 export { OvalCutout } from './OvalCutout'

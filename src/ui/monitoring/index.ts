@@ -1,4 +1,4 @@
-export { byActiveRole, byAnyRole } from './audience'
+export { byAnyRole } from './audience'
 export { ChildPickerCard } from './ChildPickerCard'
 export { fromBundle, type MonitoringKind } from './kind'
 export { MonitoringScreen } from './MonitoringScreen'
@@ -14,4 +14,4 @@ export {
   subjectLine,
   toneColours,
 } from './pieces'
-export { anyHolds, type MonitoringAnswer, type MonitoringSource } from './source'
+export { anyHolds, type MonitoringAnswer } from './source'

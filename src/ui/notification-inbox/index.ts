@@ -1,2 +1,2 @@
-export { NotificationBell, showNotificationInbox } from './NotificationBell'
+export { NotificationBell } from './NotificationBell'
 export { openNotifiedPage } from './open-notified-page'

@@ -1,7 +1,6 @@
 export {
   AppPalette,
   type Brightness,
-  type Colour,
   isDarkMode,
   paletteColour,
   setAppBrightness,
@@ -10,7 +9,6 @@ export { buildDarkTheme, buildLightTheme } from './theme'
 export {
   applyThemeModeBrightness,
   brightnessOf,
-  type ThemeMode,
   ThemeModeNotifier,
   themeModeProvider,
 } from './theme-mode'

@@ -8,7 +8,7 @@ import type { Container } from '@/core/state'
 import { formatYmd, toWib } from '@/core/time'
 import { confirm, overlaysProvider, snackbarsProvider } from '@/ui/overlays'
 import styles from './dialogs.module.css'
-import { toneColours } from './looks'
+import { messageColours } from './looks'
 
 /** A tablet whose battery ran flat wakes up years ago, and its records would spoil the reports. */
 const FIRST_YEAR = 2026
@@ -99,7 +99,7 @@ export function offerUsbReader(container: Container): Promise<boolean> {
 export function reportUnreadableCard(container: Container): void {
   container.get(snackbarsProvider.notifier).show({
     text: 'Gagal membaca UID dari kartu. Pastikan tipe kartu didukung.',
-    colour: toneColours.bad,
+    colour: messageColours.bad,
     durationMs: 3000,
   })
 }

@@ -11,7 +11,7 @@ import type { FaceProof } from '../rules'
 import type { AttendanceDesk } from './attendance-desk'
 import { isProcessingCard } from './desk-state'
 import { faceResult, invalidPhoto } from './face-results'
-import { toneColours } from './looks'
+import { messageColours } from './looks'
 import { identifyPhoto } from './photo-match'
 
 /** What the record says when nobody told how alike they are. */
@@ -65,7 +65,7 @@ export class FaceRoad {
     } catch (error) {
       console.warn(`⚠️ [FaceScan] Error saat memproses wajah: ${error}`)
       const text = `Terjadi kesalahan kamera/wajah: ${error}`
-      this.container.get(snackbarsProvider.notifier).show({ text, colour: toneColours.bad })
+      this.container.get(snackbarsProvider.notifier).show({ text, colour: messageColours.bad })
     }
   }
 
@@ -88,7 +88,7 @@ export class FaceRoad {
     this.container.get(scanFeedbackServiceProvider).playWindowFeedback()
     this.container.get(snackbarsProvider.notifier).show({
       text: 'Pilih kegiatan terlebih dahulu untuk memulai presensi.',
-      colour: toneColours.notice,
+      colour: messageColours.notice,
     })
     return false
   }

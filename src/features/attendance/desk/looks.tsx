@@ -6,7 +6,7 @@ import type { ReactNode } from 'react'
 import type { ResultTitle } from './results'
 
 /** Dark enough for white text, and told apart from across a room. */
-export const toneColours = { good: '#12704A', notice: '#A85B00', bad: '#B3261E' }
+export const messageColours = { good: '#12704A', notice: '#A85B00', bad: '#B3261E' }
 
 interface ResultLook {
   /** For the one who stands at the desk. */
@@ -21,7 +21,7 @@ const refused = (heading: string, label = `✗ ${heading}`): ResultLook => ({
   heading,
   label,
   icon: <CancelIcon />,
-  colour: toneColours.bad,
+  colour: messageColours.bad,
 })
 
 export const resultLooks: Readonly<Record<ResultTitle, ResultLook>> = {
@@ -29,19 +29,19 @@ export const resultLooks: Readonly<Record<ResultTitle, ResultLook>> = {
     heading: 'ABSENSI BERHASIL',
     label: '✓ HADIR',
     icon: <CheckCircleIcon />,
-    colour: toneColours.good,
+    colour: messageColours.good,
   },
   Terlambat: {
     heading: 'ANDA TERLAMBAT',
     label: '⏱ TERLAMBAT',
     icon: <AccessTimeIcon />,
-    colour: toneColours.notice,
+    colour: messageColours.notice,
   },
   'Sudah Absen': {
     heading: 'SUDAH ABSEN',
     label: '⚠ SUDAH ABSEN',
     icon: <InfoIcon />,
-    colour: toneColours.notice,
+    colour: messageColours.notice,
   },
   'Belum Dibuka': refused('BELUM DIBUKA'),
   'Waktu Habis': refused('WAKTU HABIS'),

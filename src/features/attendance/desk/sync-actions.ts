@@ -4,7 +4,7 @@ import { syncErrorText } from '@/core/sync/manual'
 import { syncServiceProvider } from '@/core/sync/service'
 import { snackbarsProvider } from '@/ui/overlays'
 import { isAttended } from '../rules'
-import { toneColours } from './looks'
+import { messageColours } from './looks'
 
 export async function syncAttendanceNow(container: Container): Promise<void> {
   const snackbars = container.get(snackbarsProvider.notifier)
@@ -12,12 +12,12 @@ export async function syncAttendanceNow(container: Container): Promise<void> {
     const isDone = await container.get(syncServiceProvider.notifier).syncNow()
     snackbars.show(
       isDone
-        ? { text: 'Sinkronisasi absensi berhasil!', colour: toneColours.good }
-        : { text: 'Sinkronisasi dilewati. Periksa koneksi internet Anda.', colour: toneColours.notice },
+        ? { text: 'Sinkronisasi absensi berhasil!', colour: messageColours.good }
+        : { text: 'Sinkronisasi dilewati. Periksa koneksi internet Anda.', colour: messageColours.notice },
     )
   } catch (error) {
     const text = `Gagal melakukan sinkronisasi: ${syncErrorText(error)}`
-    snackbars.show({ text, colour: toneColours.bad })
+    snackbars.show({ text, colour: messageColours.bad })
   }
 }
 

@@ -1,4 +1,4 @@
-export { applyPrayerSessionAnswer, type PrayerSession, parsePrayerSession, prayerStartFor } from './prayer'
+export { applyPrayerSessionAnswer, type PrayerSession, parsePrayerSession } from './prayer'
 export {
   type AttendanceStatus,
   attendedSantriIds,
@@ -17,4 +17,4 @@ export {
   type Scan,
   type ScanDecision,
 } from './scan'
-export { attendanceWindow, isAfterWindow, isBeforeWindow, openingTime } from './window'
+export { isAfterWindow, isBeforeWindow } from './window'

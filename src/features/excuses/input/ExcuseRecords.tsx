@@ -11,7 +11,7 @@ import { ScreenContent } from '@/ui/screen'
 import { SearchField } from '@/ui/search-field'
 import { useContainer, useNotifier, usePart, useWatch } from '@/ui/state'
 import { firstPickableDay, isWithinDateFilter, lastPickableDay } from './days'
-import { ExcuseCard } from './ExcuseCard'
+import { EnteredExcuseCard } from './EnteredExcuseCard'
 import type { ExcuseListProvider, StatusFilter } from './excuse-list'
 import styles from './input.module.css'
 import type { ExcuseKind } from './kind'
@@ -58,7 +58,7 @@ export function ExcuseRecords<F>({ kind, list, isStaff, canUpdate }: ExcuseRecor
         >
           <CardList label={kind.title}>
             {visible.map((record, index) => (
-              <ExcuseCard
+              <EnteredExcuseCard
                 key={record.id || index}
                 record={record}
                 kind={kind}

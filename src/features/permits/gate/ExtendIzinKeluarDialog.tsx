@@ -8,7 +8,7 @@ import { formatWib, toWib } from '@/core/time'
 import { type Close, overlaysProvider } from '@/ui/overlays'
 import { ChoiceChip } from '@/ui/pieces'
 import styles from './gate.module.css'
-import type { Permit } from './records'
+import type { StoredPermit } from './records'
 import { extendedReturnTime } from './rules'
 
 const choices = [
@@ -18,12 +18,12 @@ const choices = [
 ] as const
 
 /** How many minutes more the student gets; none when the dialog was left. */
-export const askExtension = (container: Container, permit: Permit) =>
+export const askExtension = (container: Container, permit: StoredPermit) =>
   container
     .get(overlaysProvider.notifier)
     .dialog<number>(close => <ExtendIzinKeluarDialog permit={permit} close={close} />)
 
-function ExtendIzinKeluarDialog({ permit, close }: { permit: Permit; close: Close<number> }) {
+function ExtendIzinKeluarDialog({ permit, close }: { permit: StoredPermit; close: Close<number> }) {
   const [minutes, setMinutes] = useState<number>(30)
   const { studentName, estimatedReturnTime } = permit
   const until = extendedReturnTime(estimatedReturnTime, minutes)

@@ -9,18 +9,18 @@ import { type RecordStatus, StatusTag, toneColours } from '@/ui/monitoring'
 import { IconTile } from '@/ui/pieces'
 import type { IzinKeluarGate } from './gate'
 import styles from './gate.module.css'
-import type { Permit } from './records'
+import type { StoredPermit } from './records'
 import { isLate, isOut } from './rules'
 
 interface IzinKeluarCardProps {
-  permit: Permit
+  permit: StoredPermit
   now: Date
   gate: IzinKeluarGate
 }
 
 const formatPermitDateTime = (moment: Date) => formatWib(moment, 'dd MMM yyyy, HH:mm')
 
-function statusOf(permit: Permit, now: Date): RecordStatus {
+function statusOf(permit: StoredPermit, now: Date): RecordStatus {
   if (!isOut(permit)) return { label: 'KEMBALI', tone: 'good' }
   return isLate(permit, now) ? { label: 'TERLAMBAT', tone: 'bad' } : { label: 'DI LUAR', tone: 'notice' }
 }

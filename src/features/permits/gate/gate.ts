@@ -26,7 +26,7 @@ import {
   markIzinKeluarReturnedLocally,
   mergeServerPermits,
   type NotedReturn,
-  type Permit,
+  type StoredPermit,
   saveIzinKeluar,
 } from './records'
 import { estimateReturnTime, type GateFilter } from './rules'
@@ -140,7 +140,7 @@ export class IzinKeluarGate extends Notifier<GateState> {
     }
   }
 
-  async extendIzinKeluar(permit: Permit): Promise<void> {
+  async extendIzinKeluar(permit: StoredPermit): Promise<void> {
     // Another tablet may have taken the student back: this one hears of it while the minutes are chosen.
     void this.loadIzinKeluarLists()
     const minutes = await askExtension(this.container, permit)
@@ -156,7 +156,7 @@ export class IzinKeluarGate extends Notifier<GateState> {
     }
   }
 
-  async confirmIzinKeluarReturn({ localId, studentId, studentName }: Permit): Promise<void> {
+  async confirmIzinKeluarReturn({ localId, studentId, studentName }: StoredPermit): Promise<void> {
     await this.#whileFacePageIsOpen(async () => {
       const checkFace = this.container.get(faceCheckProvider)
       const student = await checkFace({

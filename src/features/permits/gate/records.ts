@@ -12,13 +12,13 @@ import { applyServerExitPermits } from '@/core/sync/download/gate'
 import { ServerRecord } from '@/core/sync/download/server-record'
 import { extendedReturnTime, hasActiveIzinKeluar, isOut } from './rules'
 
-export type Permit = Stored<IzinKeluarModel>
+export type StoredPermit = Stored<IzinKeluarModel>
 
 export interface GatePermits {
   /** In the order in which this device came to know them. */
-  readonly active: readonly Permit[]
+  readonly active: readonly StoredPermit[]
   /** The newest first, and no more than the gate looks back at. */
-  readonly returned: readonly Permit[]
+  readonly returned: readonly StoredPermit[]
   /** When each of them left, also those that are not in the list. */
   readonly exitTimes: readonly Date[]
 }
@@ -70,7 +70,7 @@ export function extendPermit(
 }
 
 export interface NotedReturn {
-  readonly permit: Permit
+  readonly permit: StoredPermit
   /** The school had all of the permit but its end. */
   readonly wasSent: boolean
 }
@@ -109,5 +109,6 @@ export async function mergeServerPermits(api: SchoolApi, db: LocalDatabase, sign
   })
 }
 
-const keyOf = ({ localId }: Permit) => localId
-const isSame = (one: Permit, other: Permit | undefined) => JSON.stringify(one) === JSON.stringify(other)
+const keyOf = ({ localId }: StoredPermit) => localId
+const isSame = (one: StoredPermit, other: StoredPermit | undefined) =>
+  JSON.stringify(one) === JSON.stringify(other)

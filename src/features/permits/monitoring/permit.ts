@@ -45,7 +45,7 @@ export function readPermit(row: JsonMap): Permit {
 }
 
 /** Back later than was agreed, or still out after that. */
-export function isLate(permit: Permit, isOut: boolean, now: Date): boolean {
+export function isOverdue(permit: Permit, isOut: boolean, now: Date): boolean {
   const { estimatedReturnTime: agreed, actualReturnTime: back } = permit
   return agreed !== null && ((back !== null && back > agreed) || (isOut && now > agreed))
 }
@@ -63,7 +63,7 @@ export function matchesIzinFilter(permit: Permit, wanted: MonitoringFilter, now:
 }
 
 function hasStatus(permit: Permit, wanted: string, now: Date): boolean {
-  if (wanted === 'terlambat') return isLate(permit, permit.status === 'keluar', now)
+  if (wanted === 'terlambat') return isOverdue(permit, permit.status === 'keluar', now)
   return !['keluar', 'kembali'].includes(wanted) || permit.status === wanted
 }
 

@@ -1,5 +1,5 @@
 import type { RecordStatus } from '@/ui/monitoring'
-import { isLate, type Permit } from './permit'
+import { isOverdue, type Permit } from './permit'
 
 type StatusOf = (permit: Permit, now: Date) => RecordStatus
 
@@ -22,12 +22,12 @@ export const exitStatuses: PermitStatuses = {
 
 export const homeStatuses: PermitStatuses = {
   staff(permit, now) {
-    if (isLate(permit, permit.isMarkedOut, now)) return late
+    if (isOverdue(permit, permit.isMarkedOut, now)) return late
     return permit.isMarkedOut ? { label: 'Sedang Pulang', tone: 'bad' } : cameBack
   },
   child: ({ isOut }) => (isOut ? { label: 'Keluar', tone: 'bad' } : back),
   sheet(permit, now) {
-    if (isLate(permit, permit.isOut, now)) return late
+    if (isOverdue(permit, permit.isOut, now)) return late
     return permit.isOut ? { label: 'Sedang Pulang (Keluar)', tone: 'notice' } : cameBack
   },
 }

@@ -14,5 +14,5 @@
  */
 export { FaceScanner, ScanWords, SwitchCameraButton } from './FaceScanner'
 export { FaceScanPage } from './FaceScanPage'
-export { FaceScan, type FaceScanOwner } from './face-scan'
+export { FaceScan } from './face-scan'
 export { RoundButton } from './RoundButton'

@@ -15,7 +15,7 @@ import type { ExcuseKind } from './kind'
 /** The colour of what is over. */
 const ended = '#2E7D32'
 
-interface ExcuseCardProps<F> {
+interface EnteredExcuseCardProps<F> {
   record: ExcuseRecord
   kind: ExcuseKind<F>
   list: ExcuseListProvider
@@ -23,7 +23,7 @@ interface ExcuseCardProps<F> {
   canUpdate: boolean
 }
 
-export function ExcuseCard<F>(props: ExcuseCardProps<F>) {
+export function EnteredExcuseCard<F>(props: EnteredExcuseCardProps<F>) {
   const { record, kind, isStaff, canUpdate } = props
   const container = useContainer()
   const { isActive, catatan } = record
@@ -59,7 +59,7 @@ export function ExcuseCard<F>(props: ExcuseCardProps<F>) {
   )
 }
 
-function Actions<F>({ record, kind, list }: ExcuseCardProps<F>) {
+function Actions<F>({ record, kind, list }: EnteredExcuseCardProps<F>) {
   const container = useContainer()
   const isChanging = usePart(list, ({ changing }) => changing.includes(record.id))
   const { canExtendAfterEnd, MoreActions } = kind.card

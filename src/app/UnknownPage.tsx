@@ -4,12 +4,12 @@ import { pageStackProvider } from '@/ui/pages'
 import { useNotifier } from '@/ui/state'
 import styles from './app.module.css'
 
-export function NotBuiltYet() {
+export function UnknownPage() {
   const stack = useNotifier(pageStackProvider)
   return (
     <main className={styles.absent}>
       <ConstructionOutlined fontSize="large" />
-      <h1>Halaman ini dalam tahap pengembangan</h1>
+      <h1>Halaman ini belum ada di versi aplikasi ini</h1>
       <Button variant="outlined" onClick={() => stack.popOrGo()}>
         Kembali
       </Button>
