@@ -154,7 +154,7 @@ test('a tap never costs a guard what is open, and the lock screen tells nobody',
   await expect.poll(phone.titles).toEqual([])
 })
 
-test('a student reads what is written about a violation, and gets no further than that', async ({
+test('a notification about a violation leads a student to the own ones, never to where staff record them', async ({
   page,
   school,
   signIn,
@@ -164,6 +164,6 @@ test('a student reads what is written about a violation, and gets no further tha
   await isSynced(page)
   await bell(page).click()
   await page.getByRole('button', { name: /^Pelanggaran Santri Tercatat/ }).click()
-  await expect(page.getByRole('heading', { name: 'Pelanggaran Santri Tercatat' })).toBeVisible()
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Riwayat Pelanggaran')
   await expect(page.getByRole('tab', { name: 'Catat Baru' })).toBeHidden()
 })

@@ -1,4 +1,5 @@
 import { dashboardProvider } from '@/core/dashboard'
+import { readingRoutes } from '@/core/menus/menu-routes'
 import type { Container } from '@/core/state'
 import { snackbarsProvider } from './overlays'
 import { pageStackProvider, readLocation, routeTableProvider } from './pages'
@@ -12,6 +13,13 @@ export async function openPage(container: Container, location: string | null, ti
   if (location && container.get(routeTableProvider).has(readLocation(location).path)) {
     await container.get(pageStackProvider.notifier).push(location)
   } else container.get(snackbarsProvider.notifier).show(`${title} dalam tahap pengembangan.`)
+}
+
+/** The location itself, or where this person reads what others record there. */
+export function locationFor(container: Container, location: string): string {
+  const { path } = readLocation(location)
+  const toRead = readingRoutes[path]
+  return toRead && !container.get(routeTableProvider).allows(path) ? toRead : location
 }
 
 /**

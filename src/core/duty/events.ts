@@ -23,10 +23,11 @@ export function computeTaskWindow({ date, startTime, endTime }: TaskHours): Task
   return { start: day.plusMinutes(start), end: day.plusDays(end > start ? 0 : 1).plusMinutes(end) }
 }
 
-/** On every day on which the event takes place, and for a while after. */
+/** On every day on which the event takes place, and for a while after. One until midnight has no part in the next day. */
 export function isTaskOfDay(task: TaskHours, nowWib: WibTime): boolean {
   const today = formatYmd(nowWib)
   if (task.date >= today) return task.date === today
   const window = computeTaskWindow(task)
-  return !!window && (formatYmd(window.end) === today || nowWib <= window.end.plusMinutes(AFTER_END))
+  if (!window) return false
+  return formatYmd(window.end.plusMinutes(-1)) === today || nowWib <= window.end.plusMinutes(AFTER_END)
 }

@@ -48,7 +48,7 @@ export const menuRoutes: Readonly<Record<string, string>> = {
   pengaturan_notifikasi: '/pengaturan-notifikasi',
 }
 
-/** Where a tile leads those who may not open its page: families read what staff record. */
+/** Where a tile or a notification leads those who may not open its page: families read what staff record. */
 export const readingRoutes: Readonly<Record<string, string>> = {
   '/pelanggaran': '/riwayat_pelanggaran',
 }

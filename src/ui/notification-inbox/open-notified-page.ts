@@ -4,7 +4,7 @@ import { authNotifierProvider } from '@/core/session/auth'
 import { isStudentOrGuardian } from '@/core/session/roles'
 import type { Container } from '@/core/state'
 import { entriesGetLost } from '../entries'
-import { openPage } from '../open-page'
+import { locationFor, openPage } from '../open-page'
 import { confirm, overlaysProvider } from '../overlays'
 import { pageStackProvider, readLocation, routeTableProvider } from '../pages'
 
@@ -13,7 +13,8 @@ import { pageStackProvider, readLocation, routeTableProvider } from '../pages'
  * False when this person may not see the page: then everything stays as it is. `news` is the payload with "title"
  * and "body".
  */
-export function openNotifiedPage(container: Container, location: string, news: JsonMap): boolean {
+export function openNotifiedPage(container: Container, target: string, news: JsonMap): boolean {
+  const location = locationFor(container, target)
   if (!container.get(routeTableProvider).allows(readLocation(location).path)) return false
   void showPage(container, location, news)
   return true

@@ -39,8 +39,14 @@ export function HaidHistoryReview({ siswaId, newStart }: HaidHistoryReviewProps)
   if (!value) {
     return (
       <div className={styles.review} style={tintOf(looks.belumAda.colour)} role="alert">
-        Riwayat tidak bisa dimuat. Periksa internet sebelum memutuskan.
-        <Button onClick={() => void operations.reload()}>Coba lagi</Button>
+        {siswaId ? (
+          <>
+            Riwayat tidak bisa dimuat. Periksa internet sebelum memutuskan.
+            <Button onClick={() => void operations.reload()}>Coba lagi</Button>
+          </>
+        ) : (
+          'Riwayat tidak bisa dimuat: catatan ini tidak menyebut santrinya.'
+        )}
       </div>
     )
   }

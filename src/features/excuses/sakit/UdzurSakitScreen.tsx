@@ -26,10 +26,10 @@ const sakit: ExcuseKind<SakitForm> = {
   inputTab: 'Catat Sakit',
   card: {
     facts({ row, kamar }) {
-      const { jenisSakit, tingkatKeparahan } = readSakit(row)
+      const { jenisSakit, tingkatKeparahan, tipeRawat } = readSakit(row)
       return [
         `Diagnosa: ${textOr(jenisSakit)} (${textOr(tingkatKeparahan)})`,
-        `Rawat: ${textOr(row.tipe_rawat)} • Kamar: ${kamar || '-'}`,
+        `Rawat: ${textOr(tipeRawat)} • Kamar: ${kamar || '-'}`,
       ]
     },
     period: ({ start, end }) => `${formatMonitoringDate(start)} s/d ${formatMonitoringDate(end)}`,

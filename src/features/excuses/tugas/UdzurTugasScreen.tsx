@@ -65,7 +65,7 @@ const tugas: ExcuseKind<TugasForm> = {
 }
 
 function extendUdzurTugas(container: Container, { row, end }: ExcuseRecord): Promise<JsonMap | undefined> {
-  const proposed = proposedReturn(end, row.jam_kembali, toWib().startOfDay())
+  const proposed = proposedReturn(end, readTugas(row).jamKembali, toWib().startOfDay())
   return container
     .get(overlaysProvider.notifier)
     .dialog<JsonMap>(close => <ExtendTugasDialog proposed={proposed} accent={accent} close={close} />, {

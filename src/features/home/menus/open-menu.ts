@@ -1,8 +1,7 @@
 import { type DashboardState, dashboardProvider } from '@/core/dashboard'
-import { menuRoutes, readingRoutes } from '@/core/menus/menu-routes'
+import { menuRoutes } from '@/core/menus/menu-routes'
 import type { Container } from '@/core/state'
-import { openPage } from '@/ui/open-page'
-import { routeTableProvider } from '@/ui/pages'
+import { locationFor, openPage } from '@/ui/open-page'
 import { showAllShiftsSheet } from '../guard/AllShiftsSheet'
 import { showPatrolPostsSheet } from '../guard/PatrolPostsSheet'
 
@@ -29,11 +28,6 @@ export async function openMenu(
     openPortal()
     return
   }
-  void openPage(container, locationOf(container, key), title)
-}
-
-function locationOf(container: Container, key: string): string | null {
-  const location = (Object.hasOwn(menuRoutes, key) && menuRoutes[key]) || null
-  const toRead = location && readingRoutes[location]
-  return toRead && !container.get(routeTableProvider).allows(location) ? toRead : location
+  const location = Object.hasOwn(menuRoutes, key) && menuRoutes[key]
+  void openPage(container, location ? locationFor(container, location) : null, title)
 }

@@ -30,8 +30,10 @@ export function statusChipsFor(
     return [{ label: `✅ Dinas Aktif (Masuk: ${formatWib(checkInTime, 'HH:mm')})`, tone: 'good' }]
   if (!isDutyKnown) return []
   const next = activeSchedule ?? schedules.find(schedule => !isDayOff(schedule))
-  if (next && isLongBefore(next, nowWib)) {
-    const day = next.date === formatYmd(nowWib) ? '' : `${shiftDateLabel(next.date)} `
+  const today = formatYmd(nowWib)
+  // A duty of tomorrow cannot be begun before midnight, however near it is.
+  if (next && (next.date > today || isLongBefore(next, nowWib))) {
+    const day = next.date === today ? '' : `${shiftDateLabel(next.date)} `
     return [{ label: `Masuk ${day}pukul ${next.startTime}`, tone: 'over' }]
   }
   return [{ label: '⚠️ Belum Absen Masuk (Ketuk untuk Scan)', tone: 'missing', location: '/scan' }]

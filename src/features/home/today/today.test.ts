@@ -58,6 +58,12 @@ test.each([
   expect(chip?.location).toBe(tone === 'missing' ? '/scan' : undefined)
 })
 
+test('a duty right after midnight is announced until its day has begun', () => {
+  const schedules = [{ ...night, date: '2026-03-05', startTime: '00:30' }]
+  const chips = statusChipsFor('satpam', { ...unknown, schedules }, true, new WibTime(2026, 3, 4, 23, 50))
+  expect(chips).toEqual([{ label: 'Masuk Kam, 5 Mar pukul 00:30', tone: 'over' }])
+})
+
 const post = (serverId: string): PostModel => ({
   ...{ serverId, postName: serverId, qrCodeString: serverId, orderIndex: 0 },
   ...{ lat: 0, lng: 0, radiusLimit: 0 },

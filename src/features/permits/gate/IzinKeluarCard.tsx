@@ -37,7 +37,7 @@ export function IzinKeluarCard({ permit, now, gate }: IzinKeluarCardProps) {
         </IconTile>
       }
       title={studentName}
-      text={`Kamar: ${textOr(studentKamar)} • Keperluan: ${reason}`}
+      text={`Kamar: ${textOr(studentKamar)} • Keperluan: ${textOr(reason)}`}
       trailing={<StatusTag {...status} />}
       accentColor={isActive ? toneColours[status.tone] : undefined}
       isOutlined={isActive}

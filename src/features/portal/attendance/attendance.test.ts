@@ -26,7 +26,7 @@ const data = {
   absensi: {
     ringkasan: { total: '120', hadir: 100.9, persentase: 'baik' },
     logs: [
-      { tanggal: '2026-03-03', nama_kegiatan: 'Shalat Subuh', status: ' HADIR ' },
+      { tanggal: '2026-03-03', nama_kegiatan: 'Shalat Subuh', status: ' HADIR ', jam_mulai: '04:30:00' },
       { tanggal: '2026-03-01', nama_kegiatan: 'Madrasah', kategori: 'Subuh', status: 'Terlambat' },
       { tanggal: '2026-02-20', nama_kegiatan: 'Madrasah', status: 'Alpa' },
       { tanggal: '', nama_kegiatan: 'Madrasah', status: 'Dispensasi' },
@@ -35,6 +35,10 @@ const data = {
   },
 }
 const logs = studentAttendanceLogs(data)
+
+test('an activity begins at a time without seconds', () => {
+  expect(logs.map(({ jamMulai }) => jamMulai)).toEqual(['04:30', '', '', ''])
+})
 
 test.each<[Partial<AttendanceFilter>, number[]]>([
   [{}, [0, 1, 2, 3]],

@@ -1,7 +1,7 @@
 import { asJsonMap, isJsonMap, type JsonMap, mapsIn, textOr } from '@/core/json'
 import { parseDecimal } from '@/core/numbers'
 import { scanTimeText } from '@/core/portal'
-import { type Period, periodTest } from '@/core/time'
+import { formatClock, type Period, periodTest } from '@/core/time'
 import type { AttendanceStatus } from './statuses'
 
 /** One activity at which the student was or was missing. What the school doesn't tell is empty. */
@@ -33,8 +33,8 @@ export const studentAttendanceLogs = (data: JsonMap): AttendanceLog[] =>
     kategori: textOr(log.kategori, ''),
     status: textOr(log.status, ''),
     waktuScan: scanTimeText(log.waktu_scan),
-    jamMulai: textOr(log.jam_mulai, ''),
-    jamSelesai: textOr(log.jam_selesai, ''),
+    jamMulai: formatClock(textOr(log.jam_mulai, '')),
+    jamSelesai: formatClock(textOr(log.jam_selesai, '')),
   }))
 
 export function filterStudentAttendanceLogs(

@@ -7,7 +7,7 @@ import { type PortalEntry, type PortalRow, portalNumber, portalRow, rowIfKnown, 
 const HOUR_MS = 3_600_000
 
 export const sicknessEntry = (record: JsonMap): PortalEntry => ({
-  title: textOr(record.jenis_sakit),
+  title: textOr(record.jenis_sakit, textOr(record.keluhan)),
   status: textOr(record.tingkat_keparahan, 'Ringan'),
   rows: [
     portalRow('Mulai', formatDateShortId(record.tanggal_mulai)),
