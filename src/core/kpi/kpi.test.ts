@@ -193,11 +193,13 @@ test('a failed request leaves the month as it was; the next month begins with no
 })
 
 test('a newer answer about the pay replaces all of it, and none leaves it as it was', () => {
-  const payroll = { kpiBonus: 100_000, eventHonor: 50_000, kpiTierLabel: 'Hebat', shiftBreakdown: shifts }
+  const bonuses = { kpiBonus: 100_000, eventHonor: 50_000, kpiTierLabel: 'Hebat' }
+  const payroll = { ...bonuses, shiftBreakdown: shifts, incentiveTiers: tiers }
   const before = read({ payroll })
   expect(applyReplies(before, { kpiMe: {}, ...none })).toMatchObject({
     totalSalary: 1_250_000,
     kpiBonus: 100_000,
+    incentiveTiers: tiers,
   })
   expect(
     applyReplies(before, { kpiMe: {}, ...none, payroll: { baseSalary: 900, kpiBonus: 100 } }),

@@ -46,9 +46,10 @@ function openScreen(answers: Record<string, unknown>) {
     apiClientProvider.overrideWith(() => ({ apiGet, apiPatch }) as never),
     syncServiceProvider.notifier.overrideWith(() => ({ syncNews }) as never),
   )
-  container.get(sessionScopeProvider.notifier).open('joko', 'satpam')
+  const session = container.get(sessionScopeProvider.notifier)
+  session.open('joko', 'satpam')
   container.sub(shiftSwapRepositoryProvider, () => {})
-  return { repository: container.get(shiftSwapRepositoryProvider.notifier), apiPatch, syncNews }
+  return { repository: container.get(shiftSwapRepositoryProvider.notifier), session, apiPatch, syncNews }
 }
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
@@ -102,4 +103,20 @@ test('the duty on this device follows each approval, also when no yes arrives', 
     await repository.updateSwapStatus('9', 'APPROVED')
     expect(syncNews).toHaveBeenCalledOnce()
   }
+})
+
+test('the duty is asked for again where the line fails that, too, until its guard has left', async () => {
+  vi.useFakeTimers()
+  const { repository, session, syncNews } = openScreen({})
+  syncNews.mockRejectedValueOnce(new ApiException('Terputus.')).mockResolvedValueOnce(false)
+  await repository.updateSwapStatus('9', 'APPROVED')
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(syncNews).toHaveBeenCalledTimes(3)
+
+  syncNews.mockResolvedValue(false)
+  await repository.updateSwapStatus('9', 'APPROVED')
+  session.close()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(syncNews).toHaveBeenCalledTimes(4)
+  vi.useRealTimers()
 })

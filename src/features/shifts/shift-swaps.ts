@@ -4,6 +4,7 @@ import { apiPath } from '@/core/api/path'
 import { loadFailureText } from '@/core/api/school-records'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
+import { syncBackoffDelay } from '@/core/sync/backoff'
 import { syncServiceProvider } from '@/core/sync/service'
 import { showFeedbackSnackBar } from '@/ui/feedback'
 import {
@@ -34,6 +35,8 @@ export interface ShiftSwapState {
 
 /** Nothing is changed while it is unsure what stands. */
 export const isBusy = ({ isLoading, isSending }: ShiftSwapState) => isLoading || isSending
+
+const MOST_TRIES = 5
 
 export type SwapAnswer = 'APPROVED' | 'REJECTED' | 'CANCELLED'
 
@@ -94,18 +97,24 @@ export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
 
   async updateSwapStatus(id: string, status: SwapAnswer): Promise<void> {
     const answer = async () => this.api.apiPatch(apiPath`schedules/swap-requests/${id}`, { status })
-    const approve = () => answer().finally(() => this.#fetchDuty())
+    const approve = () => answer().finally(() => void this.#fetchDuty())
     await this.#change(status === 'APPROVED' ? approve : answer, {
       done: answered[status],
       failed: 'Gagal memperbarui pertukaran shift',
     })
   }
 
-  /** A guard's scans are judged by the schedules on the device. They may have changed also when no yes has arrived. */
-  #fetchDuty(): void {
-    if (this.session.signal.aborted) return
+  /**
+   * A guard's scans are judged by the schedules on the device. They may have changed also when no yes has arrived; a
+   * line that has lost the answer may fail this, too, and the next regular run is far away.
+   */
+  async #fetchDuty(): Promise<void> {
     const sync = this.container.get(syncServiceProvider.notifier)
-    sync.syncNews().catch(() => false)
+    for (let tries = 1; tries <= MOST_TRIES && !this.session.signal.aborted; tries++) {
+      if (await sync.syncNews().catch(() => false)) return
+      // Failed runs pause as long.
+      await new Promise(resolve => setTimeout(resolve, syncBackoffDelay(tries) + 1000))
+    }
   }
 
   /** True once the school has it. */

@@ -11,8 +11,8 @@ import { isLateForPrayer, type PrayerSession } from '../rules'
 interface Prayer {
   readonly kegiatanId: string
   readonly session: PrayerSession
-  /** When the school was asked for the session. It says nothing of who came later. */
-  readonly askedAt: Date
+  /** The session says nothing of who came later. */
+  readonly until: Date
   /**
    * After a start was taken back: which records the school had while it still counted, and has forgiven itself. What
    * was sent since may have come too late for that.
@@ -26,11 +26,11 @@ interface Prayer {
  */
 export async function forgiveLate(
   { absensiCollection, santriCollection }: LocalDatabase,
-  { kegiatanId, session, askedAt, isKnown }: Prayer,
+  { kegiatanId, session, until, isKnown }: Prayer,
 ): Promise<number> {
   const ofPrayer = [
     filterAbsensiByKegiatan(kegiatanId),
-    filterAbsensiWaktuScanBetween(dayWindow(askedAt).start, askedAt),
+    filterAbsensiWaktuScanBetween(dayWindow(until).start, until),
   ]
   const waiting = isKnown ? [] : [filterAbsensiBySynced(false)]
   const records = await absensiCollection.find(...waiting, ...ofPrayer, withoutFace).all()

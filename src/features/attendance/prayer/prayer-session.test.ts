@@ -171,6 +171,24 @@ describe('a start that is taken back', () => {
     expect(await lateAndWaiting()).toEqual([['a'], ['a']])
   })
 
+  test('had nobody come late while the cancel was on its way, either', async () => {
+    const post = async () => {
+      setClock('05T05:21')
+      await database.absensiCollection.put(scan('sent meanwhile', { waktuScan: new Date(), synced: true }))
+      return answer(null)
+    }
+    const prayer = openPanel({ get: async () => answer('05:12:30'), post })
+    await prayer.loadPrayerSession()
+    expect(await prayer.sendPrayerSessionAction(true, 'PUTRA', 'x')).toBeNull()
+    expect(await lateAndWaiting()).toEqual([[], ['sent meanwhile']])
+  })
+
+  test('is not what an answer without any group tells', async () => {
+    await database.absensiCollection.put(scan('a'))
+    await openPanel({ get: async () => ({ success: false, message: 'Sibuk.' }) }).loadPrayerSession()
+    expect(await lateAndWaiting()).toEqual([['a'], ['a']])
+  })
+
   test('and followed by another leaves those late who came after that', async () => {
     const at = (clock: string) => ({ waktuScan: new Date(`2026-03-05T${clock}+07:00`) })
     await database.absensiCollection.putAll([scan('a', at('05:15')), scan('b', at('05:19'))])

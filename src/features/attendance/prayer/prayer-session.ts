@@ -104,13 +104,19 @@ export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
     this.#isKnown = isKnown
     this.state = session
     keepPrayerAnswer(this.kegiatanId, askedAt, answer)
+    const now = new Date()
     // Past midnight the school may have told of the next day.
-    if (isAnotherDay(askedAt, new Date())) return
+    if (isAnotherDay(askedAt, now)) return
+    // Without any group it has told of no start, neither that it counts nor that it doesn't.
+    if (session.startTimeByGroup.size === 0) return
     const isUndone = [...(held?.startTimeByGroup ?? [])].some(
       ([group, start]) => start && session.startTimeByGroup.get(group) !== start,
     )
     const { kegiatanId } = this
-    const prayer = { kegiatanId, session, askedAt, isKnown: isUndone ? isKnownBefore : null }
+    // Until this moment the desk has judged by the start that is taken back.
+    const prayer = isUndone
+      ? { kegiatanId, session, until: now, isKnown: isKnownBefore }
+      : { kegiatanId, session, until: askedAt, isKnown: null }
     try {
       if (await forgiveLate(this.#db, prayer)) this.onForgiven()
     } catch (error) {

@@ -99,7 +99,10 @@ export async function payWithCard(
     await note()
     // The request would carry the name of whoever has signed in meanwhile.
     if (session.aborted) return { kind: 'failed', reason: SESSION_ENDED }
-    return await api.apiPost('pos/payment', payment).then(reply => readOutcome(reply, holder), unlessRefused)
+    return await api.apiPost('pos/payment', payment).then(
+      reply => readOutcome(reply, holder),
+      error => unlessRefused(error, session),
+    )
   } catch (error) {
     return { kind: 'failed', reason: apiErrorText(error) }
   }
@@ -125,10 +128,14 @@ function readOutcome(reply: unknown, holder: CardHolderInfo): PaymentOutcome {
 /** Too late, in conflict with itself, too early: the payment may have been made all the same. */
 const UNSETTLED = [408, 409, 425]
 
-/** A payment whose answer was lost, or at which the server broke down, may have been carried out. */
-function unlessRefused(error: unknown): PaymentOutcome {
+/**
+ * A payment whose answer was lost, or at which the server broke down, may have been carried out. So may one that the
+ * browser has sent again after a sign-out: the school refuses the session then, and says nothing of the payment.
+ */
+function unlessRefused(error: unknown, session: AbortSignal): PaymentOutcome {
   const answer = error instanceof ApiException ? error : null
   const status = answer?.statusCode ?? 0
-  if (status >= 400 && status < 500 && !UNSETTLED.includes(status)) throw error
+  const isUnsettled = UNSETTLED.includes(status) || (status === 401 && session.aborted)
+  if (status >= 400 && status < 500 && !isUnsettled) throw error
   return { kind: 'unknown', said: answer?.said ?? null }
 }

@@ -132,7 +132,7 @@ test.each([
 })
 
 test('a shift whose opening was not answered is found open', async () => {
-  const { terminal, answers, sent, reaches } = await openTerminal({
+  const { container, terminal, answers, sent, reaches } = await openTerminal({
     'merchant-shifts/active/kantin': {},
     'merchant-shifts/open': lost(),
   })
@@ -148,6 +148,7 @@ test('a shift whose opening was not answered is found open', async () => {
     ['merchant-shifts/open', { merchantId: 'kantin', cashierName: 'Sri', openingCash: 50_000 }],
   ])
   await reaches('open')
+  expect(container.get(snackbarsProvider)?.text).toBe('Shift kasir berhasil dibuka')
 })
 
 test('closing a shift empties the cart', async () => {

@@ -1,5 +1,5 @@
 import { type ApiClient, apiClientProvider } from '@/core/api/client'
-import { apiErrorText } from '@/core/api/contract'
+import { apiErrorText, isRefusal } from '@/core/api/contract'
 import { formatRupiahSymbol } from '@/core/numbers'
 
 import { authNotifierProvider } from '@/core/session/auth'
@@ -20,7 +20,13 @@ import { addToCart, changeCartQuantity, parseCash, pressKeypadKey, removeCartLin
 import type { KatalogItem } from './catalogue'
 import { askCatalogPrice, askClosingCash } from './dialogs'
 import { CASH_PROBLEM, tell } from './messages'
-import { initialTerminal, type KasirPosState, saleOf, type TerminalTab } from './terminal-state'
+import {
+  type ActiveShift,
+  initialTerminal,
+  type KasirPosState,
+  saleOf,
+  type TerminalTab,
+} from './terminal-state'
 
 const SECOND_TAP_MS = 1000
 
@@ -141,7 +147,7 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
       if (openingCash === null) return this.#refuse(CASH_PROBLEM)
       await this.#changeShift(
         () => openShift(this.#api, { merchantId: activeMerchant.id, cashierName, openingCash }),
-        { done: 'Shift kasir berhasil dibuka', failed: 'Gagal membuka shift' },
+        { stage: 'open', done: 'Shift kasir berhasil dibuka', failed: 'Gagal membuka shift' },
       )
     })
   }
@@ -154,24 +160,34 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
       if (closingCash === undefined || this.#visit.aborted) return
       const isClosed = await this.#changeShift(
         () => closeShift(this.#api, activeShift.shift.id, closingCash),
-        { done: 'Shift kasir berhasil ditutup', failed: 'Gagal menutup shift' },
+        { stage: 'none', done: 'Shift kasir berhasil ditutup', failed: 'Gagal menutup shift' },
       )
       if (isClosed) this.patch({ cart: [] })
     })
   }
 
-  /** Whatever came of it, the school is asked anew: also a change without an answer may have been made. */
+  /**
+   * Whatever came of it, the school is asked anew: a change without an answer has been made when the shift is at the
+   * `stage` to which it leads.
+   */
   async #changeShift(
     change: () => Promise<boolean>,
-    texts: { done: string; failed: string },
+    { stage, done, failed }: { stage: ActiveShift['stage']; done: string; failed: string },
   ): Promise<boolean> {
-    const { isDone, message } = await change().then(
-      isDone => ({ isDone, message: isDone ? texts.done : null }),
-      error => ({ isDone: false, message: `${texts.failed}: ${apiErrorText(error)}` }),
-    )
+    let error: unknown = null
+    let isDone = await change().catch(reason => {
+      error = reason
+      return false
+    })
     if (this.#visit.aborted) return isDone
-    if (message) tell(this.container, message, { isError: !isDone })
-    void this.loadActiveShift()
+    const loading = this.loadActiveShift()
+    if (error !== null && !isRefusal(error)) {
+      await loading
+      if (this.#visit.aborted) return false
+      isDone = this.state.activeShift.stage === stage
+    }
+    if (isDone) tell(this.container, done)
+    else if (error !== null) tell(this.container, `${failed}: ${apiErrorText(error)}`, { isError: true })
     return isDone
   }
 

@@ -62,7 +62,8 @@ export class SignOutGuard {
     const text = 'Memulai sinkronisasi data offline...'
     this.container.get(snackbarsProvider.notifier).show({ text, durationMs: 2000 })
     const sync = this.container.get(syncServiceProvider.notifier)
-    const isDone = await sync.syncNow().catch(() => false)
+    // A run has succeeded also when the school has refused a face.
+    const isDone = (await sync.syncNow().catch(() => false)) && (await this.#countWaiting()) === 0
     if (this.ended.aborted) return
     if (isDone) tellSuccess(this.container, '✅ Sinkronisasi berhasil! Silakan coba keluar akun lagi.')
     else tellFailure(this.container, '❌ Sinkronisasi gagal. Pastikan HP terhubung ke internet.')

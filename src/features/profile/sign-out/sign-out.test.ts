@@ -12,6 +12,7 @@ import {
 import { platformProvider } from '@/core/device'
 import { authNotifierProvider } from '@/core/session/auth'
 import { createContainer } from '@/core/state'
+import { syncServiceProvider } from '@/core/sync/service'
 import { uploadPendingFaceEmbeddings } from '@/core/sync/uploads'
 import { Refusals } from '@/core/sync/uploads/refusals'
 import { scriptedPlatform } from '@/platform/scripted'
@@ -117,6 +118,13 @@ describe('faces that the school does not have yet', () => {
       ...{ db: database, log: () => {}, ownedBy: async () => true, refusals: new Refusals() },
     })
     expect(request).not.toHaveBeenCalled()
+  })
+
+  test('are not told as sent when the school has taken none', async () => {
+    mayEnrol = true
+    vi.spyOn(container.get(syncServiceProvider.notifier), 'syncNow').mockResolvedValue(true)
+    await signOut('sync_now')
+    expect(container.get(snackbarsProvider)?.text).toContain('Sinkronisasi gagal')
   })
 
   test('are no matter of who may not enrol any', async () => {
