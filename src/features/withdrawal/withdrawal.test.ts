@@ -110,6 +110,7 @@ const request = { id: 'b1', siswaId: ahmad.id, status: 'DIAJUKAN' }
 const letter = (status: string) => ({ data: [{ ...request, status }] })
 const echo = new ApiException('Santri ini sudah diajukan boyong.', 409)
 const lost = new ApiException('Terputus.')
+const neverSent = new ApiException('Terputus.', null, { wasSent: false })
 const offline = new Error('offline')
 const submitted = 'Ahmad masuk daftar santri boyong.'
 const uncertain = 'Mungkin sudah tersimpan, periksa daftar'
@@ -119,6 +120,7 @@ test.each<[act: string, error: Error, lists: Record<string, unknown>, told: stri
   ['submit', lost, { boyong: [request] }, submitted],
   ['submit', new ApiException('Sibuk.', 503), { boyong: [] }, 'Sibuk.'],
   ['submit', echo, { boyong: offline }, uncertain],
+  ['submit', neverSent, { boyong: offline }, 'Butuh koneksi internet.'],
   ['submit', new ApiException('Alasan wajib diisi.', 422), { boyong: [request] }, 'Alasan wajib diisi.'],
   ['DIAJUKAN', lost, { boyong: [] }, 'Pengajuan dibatalkan.'],
   ['DIAJUKAN', new ApiException('Sibuk.', 503), { boyong: [request] }, 'Sibuk.'],
