@@ -4,6 +4,7 @@ import { ApiException } from '@/core/api/contract'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { createContainer } from '@/core/state'
 import { snackbarsProvider } from '@/ui/overlays'
+import { pageStackProvider } from '@/ui/pages'
 import { candidateSearchProvider } from './candidate-search'
 import { boyongHistoryProvider } from './history'
 import { readDetail } from './records'
@@ -133,7 +134,10 @@ test.each<[act: string, error: Error, lists: Record<string, unknown>, told: stri
     return lists[path]
   }
   const apiPost = () => Promise.reject(error)
-  const container = createContainer(apiClientProvider.overrideWith(() => ({ apiGet, apiPost }) as never))
+  const container = createContainer(
+    apiClientProvider.overrideWith(() => ({ apiGet, apiPost }) as never),
+    pageStackProvider.notifier.overrideWith(() => ({ top: null }) as never),
+  )
   for (const each of [withdrawalsProvider, boyongSubmissionsProvider]) container.sub(each, () => {})
   const withdrawals = container.get(withdrawalsProvider.notifier)
   if (act === 'submit') await withdrawals.startBoyongSubmission(ahmad)
