@@ -71,6 +71,9 @@ test('in a hurried queue everybody is counted, and nobody stands under a name th
   await enrolQueue(school)
   const camera = await openMultiFace(page, school, signIn)
   await unlock(page)
+  // The queue begins once the desk sees people.
+  await camera.show({ tilt: 32 })
+  await expect(box(page, 'Hadapkan wajah')).toBeVisible(slowly)
   const read = await camera.hurry('[data-status="matched"], [data-status="alreadyScanned"]')
   expect(read).toEqual(queue.map(({ name }) => name))
   await page.getByRole('button', { name: 'Kembali' }).click()

@@ -4,17 +4,27 @@ import { expect, type School, test } from './fixtures'
 
 const bell = (page: Page) => page.getByRole('button', { name: /^Pemberitahuan/ })
 
-async function writeTo(school: School, to: string, title: string, route: string) {
+/** What somebody in the office does at another device. */
+async function inOffice(school: School, path: string, body: unknown) {
   const ask = async (path: string, body: unknown, token = '') => {
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` }
     const answer = await fetch(`${school.address}/api/${path}`, {
       ...{ method: 'POST', headers, body: JSON.stringify(body) },
     })
+    expect(answer.ok).toBe(true)
     return answer.json()
   }
   const { token } = await ask('auth/login', { email: 'admin', password: 'demo-selvagra' })
-  await ask('school/notifications', { to, title, route }, token)
+  await ask(path, body, token)
 }
+
+const writeTo = (school: School, to: string, title: string, route: string) =>
+  inOffice(school, 'school/notifications', { to, title, route })
+
+const recordIllness = (school: School, siswaId: string, jenisSakit: string) =>
+  inOffice(school, 'absensi/udzur/sakit', {
+    ...{ siswaId, jenisSakit, tanggalMulai: '2026-03-03', tanggalSelesai: '2026-03-08' },
+  })
 
 /** What the push service and a thumb on the status bar do to a phone. */
 async function phoneOf(context: BrowserContext, page: Page, school: School) {
@@ -122,6 +132,25 @@ test('a father opens news of his daughter and reads of her; without a network he
   await expect(child('Ahmad Fauzan')).toBeVisible()
   await expect(page.getByText('Data terbaru belum dapat dimuat.')).toBeVisible(patiently)
   await expect(page.getByRole('heading', { name: 'Daftar Catatan Sakit (1)' })).toBeVisible()
+})
+
+test('a father with the app open hears that his son is ill, and reads it at home and behind the tap', async ({
+  page,
+  context,
+  school,
+  signIn,
+}) => {
+  await signIn('wali')
+  await isSynced(page)
+  const present = page.getByText('Ahmad: Hadir')
+  await expect(present).toBeVisible(patiently)
+  const phone = await phoneOf(context, page, school)
+  await recordIllness(school, 'siswa-1', 'Tipes')
+  await phone.push('Ahmad Fauzan Sakit', { type: 'udzur' })
+  await expect(present).toBeHidden(patiently)
+
+  await phone.tap('Ahmad Fauzan Sakit')
+  await expect(page.getByText('Tipes')).toBeVisible(patiently)
 })
 
 test('a tap never costs a guard what is open, and the lock screen tells nobody', async ({

@@ -121,6 +121,7 @@ test('a prayer that was started too early is cancelled, and nobody was late', as
   await page.getByRole('button', { name: 'Batalkan Putra' }).click()
   await confirm(page)
   await expect(page.getByRole('button', { name: 'Shalat dimulai Putra' })).toBeVisible()
+  await expect(page.getByRole('region', { name: 'Hasil terakhir' })).toBeHidden()
 
   // It reaches the school only now, and is corrected with the next upload.
   arrive()

@@ -72,9 +72,29 @@ export const isRefusal = (error: unknown): boolean =>
 /** What people are told when a change may have been made, and only the school's own list can tell. */
 export const perhapsSavedText = 'Mungkin sudah tersimpan, periksa daftar'
 
+/** Only the school can tell. */
+export const mayHaveHappened = (error: unknown): boolean =>
+  error instanceof ApiException && error.wasSent && !isRefusal(error)
+
 /** What people are told of a change that did not succeed, or of which nobody knows. `refused` is the school's no. */
 export const changeFailureText = (error: unknown, refused = apiErrorText(error)): string =>
-  error instanceof ApiException && error.wasSent && !isRefusal(error) ? perhapsSavedText : refused
+  mayHaveHappened(error) ? perhapsSavedText : refused
+
+/**
+ * Why a change was not made; none when the school's records show that it was, though no answer said so. `hasHappened`
+ * asks the school, and fails without an answer.
+ */
+export async function problemAfter(
+  error: unknown,
+  hasHappened: () => Promise<boolean>,
+  { refused = apiErrorText(error), isUnsure = mayHaveHappened(error) } = {},
+): Promise<string | null> {
+  if (!isUnsure) return refused
+  return hasHappened().then(
+    isDone => (isDone ? null : refused),
+    () => perhapsSavedText,
+  )
+}
 
 /** What people are told about something that failed: the sentence, not the kind of error. */
 export const apiErrorText = (error: unknown): string =>

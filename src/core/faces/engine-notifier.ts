@@ -30,7 +30,9 @@ export class FaceEngineNotifier extends Notifier<FaceEngineState> {
       if (state === 'resumed') this.#refreshFaces()
     }, watching)
     const again = setInterval(() => {
-      if (this.state.stage === 'failed') void this.#open()
+      // It may also break down in the middle of a queue.
+      const isBroken = this.state.stage === 'ready' && !faceEngine.isOpen
+      if (isBroken || this.state.stage === 'failed') void this.#open()
     }, PAUSE_MS)
     watching.addEventListener('abort', () => clearInterval(again))
   }

@@ -173,6 +173,19 @@ test.each([
   expect(asked).toHaveLength(fails ? 1 : 2)
 })
 
+test('a camera that opens while a run lasts waits for it: what was not measured is not forgotten', async () => {
+  await db.santriCollection.putAll([student('ani', null)])
+  enrolled = [{ id: 'ani', sampleCount: 1 }]
+  const { sync } = openSync()
+  vi.spyOn(device.faceEngine, 'open').mockImplementation(async () => {
+    await new Promise(resolve => setTimeout(resolve, 300))
+    throw new Error('no model')
+  })
+  const run = sync.syncAndExtractRemoteEmbeddings()
+  await Promise.all([expect(run).rejects.toThrow('no model'), sync.deltaFaceSyncIfDue()])
+  expect(await device.preferences.text(LAST)).toBeNull()
+})
+
 test('a face enrolled here during the run is newer than what the run brings', async () => {
   await db.santriCollection.putAll([student('ani', null)])
   enrolled = [{ id: 'ani', sampleCount: 1 }]

@@ -3,6 +3,7 @@ import { dashboardProvider } from '@/core/dashboard'
 import { platformProvider } from '@/core/device'
 import { handles } from '@/core/handles'
 import { readJsonMap } from '@/core/json'
+import { familyNewsProvider } from '@/core/portal'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, provider } from '@/core/state'
@@ -71,6 +72,7 @@ export class NotificationManager {
     const { type, action } = message.data
     if (type === 'app_update' || action === 'update') handles.updateCheckCallback?.()
     this.autoSyncOnNotification()
+    this.container.get(familyNewsProvider.notifier).heard()
     const settings = this.container.get(notificationSettingsProvider.notifier)
     await settings.ready
     await showPushNotification(this.#platform, message, settings.state).catch(error =>

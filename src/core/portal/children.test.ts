@@ -12,12 +12,13 @@ const family = [ahmad, ahmadFauzan, nuraini]
 
 test.each([
   ['a name in the title', { title: 'AHMAD  FAUZAN Sakit' }, '2'],
-  ['a name in the body', { title: 'Izin Keluar', body: "“Nur'aini (Aini)” telah kembali." }, '3'],
+  ['a name in the body', { title: 'Izin Keluar', body: '“Nur’aini (Aini)” telah kembali.' }, '3'],
   ['a short name, where the longer one does not stand', { body: 'Ahmad: Alpa' }, '1'],
   ['a part of a word', { body: 'Ahmadi sakit' }, undefined],
   ['a name that goes over from the title to the body', { title: "Kabar Nur'aini", body: 'Aini' }, undefined],
   ['two children', { title: 'Ahmad Fauzan', body: 'Ahmad' }, undefined],
   ['one child twice', { title: 'Ahmad Fauzan Sakit', body: 'Ahmad Fauzan demam.' }, '2'],
+  ['one child twice in a row', { body: 'Izin Ahmad Fauzan. Ahmad Fauzan pulang.' }, '2'],
   ['nobody', { title: 'Rapat Wali', body: null }, undefined],
   ['an id, whatever the texts say', { siswa_id: 3, title: 'Ahmad Fauzan' }, '3'],
   ['an id of somebody else', { studentId: '9', title: 'Ahmad Fauzan' }, undefined],

@@ -34,10 +34,12 @@ export function childInNews(news: JsonMap, children: readonly Child[]): Child | 
   return meant.length === 1 ? (meant[0] ?? null) : null
 }
 
-/** In lower case, with one blank around each word. */
+/** In lower case, each word between two blanks of its own. Apostrophes are written in many ways, or left out. */
 function wordsOf(text: unknown): string {
-  const words = textOr(text, '').toLowerCase()
-  return ` ${(words.match(/[\p{L}\p{M}\p{N}]+(['’][\p{L}\p{M}\p{N}]+)*/gu) ?? []).join(' ')} `
+  const words = textOr(text, '')
+    .toLowerCase()
+    .replace(/['`´‘’ʻʼ]/g, '')
+  return ` ${(words.match(/[\p{L}\p{M}\p{N}]+/gu) ?? []).join('  ')} `
 }
 
 /** As many words of a child's name as tell it from the others: "Ahmad", or "Muhammad Ali" beside "Muhammad Zaki". */

@@ -1,6 +1,7 @@
 import { connectivityServiceProvider } from '@/core/api/connectivity'
 import { SchoolRecords } from '@/core/api/school-records'
-import { provider } from '@/core/state'
+import { platformProvider } from '@/core/device'
+import { Notifier, notifierProvider, provider } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
 
 /** On a line that has fallen silent, people want to hear of it. */
@@ -8,7 +9,19 @@ export const FAMILY_PATIENCE_MS = 25_000
 
 const lastSyncProvider = provider(watch => watch(syncServiceProvider).lastFullSyncAt)
 
-/** What could not be loaded is asked for again when the network returns, and when a synchronisation has succeeded. */
+/** Changes whenever the school tells something: what is shown of a student may be older. */
+class FamilyNews extends Notifier<object> {
+  heard(): void {
+    this.state = {}
+  }
+}
+
+export const familyNewsProvider = notifierProvider((_watch, container) => new FamilyNews(container, {}))
+
+/**
+ * Asked for again with each piece of news, and when the phone is taken out again. What could not be loaded is also
+ * tried when the network returns, and when a synchronisation has succeeded.
+ */
 export class FamilyRecords<T> extends SchoolRecords<T> {
   protected override start(watching: AbortSignal): void {
     super.start(watching)
@@ -17,5 +30,11 @@ export class FamilyRecords<T> extends SchoolRecords<T> {
       .get(connectivityServiceProvider)
       .watchOnline(isOnline => void (isOnline && tryAgain()), watching)
     watching.addEventListener('abort', this.container.sub(lastSyncProvider, tryAgain))
+    const catchUp = () => void this.reload()
+    watching.addEventListener('abort', this.container.sub(familyNewsProvider, catchUp))
+    // The home screen watches all day: who takes the phone out in the evening must not see the morning's balance.
+    this.container
+      .get(platformProvider)
+      .lifecycle.watch(state => void (state === 'resumed' && catchUp()), watching)
   }
 }

@@ -5,7 +5,7 @@ export {
 } from './bundle'
 export { childChipsOf } from './child-chips'
 export { fetchEvidence, photosIn } from './evidence'
-export { FAMILY_PATIENCE_MS, FamilyRecords } from './family-records'
+export { FAMILY_PATIENCE_MS, FamilyRecords, familyNewsProvider } from './family-records'
 export {
   SelectedChildNotifier,
   santriProfileBundleProvider,

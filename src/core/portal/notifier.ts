@@ -1,6 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
 import { ApiException, apiErrorText, type SchoolApi } from '@/core/api/contract'
-import { platformProvider } from '@/core/device'
 import type { JsonMap } from '@/core/json'
 import { type SessionScope, sessionScopeProvider, userIdProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider, notYetShown, provider } from '@/core/state'
@@ -92,10 +91,6 @@ export class ProfileBundleNotifier extends FamilyRecords<SantriProfileBundle> {
     if (this.around.session.userId === null) return
     watching.addEventListener('abort', () => this.#forget())
     super.start(watching)
-    // The home screen watches all day: who takes the phone out in the evening must not see the morning's balance.
-    this.container
-      .get(platformProvider)
-      .lifecycle.watch(state => void (state === 'resumed' && this.reload()), watching)
   }
 
   #forget(): void {

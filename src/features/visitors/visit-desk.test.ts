@@ -24,17 +24,19 @@ function openDesk(answers: Record<string, unknown[]>, host = scriptedHost()) {
     if (answer instanceof Error) throw answer
     return answer
   })
-  const apiGet = async () => ({ data: [], stats: { total: 0 } })
+  const apiGet = async () => ({ data: answers.visits ?? [], stats: { total: 0 } })
   const container = createContainer(
     platformProvider.overrideWith(() => device),
     apiClientProvider.overrideWith(() => ({ apiPost, apiGet }) as never),
   )
   const desk = new KunjunganWaliNotifier(container)
-  for (const part of [desk, desk.keys, desk.nfc, desk.nfc.readers]) {
-    container.sub(part.stateAtom as never, () => {})
-  }
+  const parts = [desk, desk.keys, desk.nfc, desk.nfc.readers, desk.history]
+  const unwatch = parts.map(part => container.sub(part.stateAtom as never, () => {}))
   return {
     desk,
+    leave: () => {
+      for (const end of unwatch) end()
+    },
     device,
     message: () => container.get(snackbarsProvider)?.text,
     /** What the school was asked, without the speech. */
@@ -126,6 +128,20 @@ test('whoever is overtaken by the next family’s call is named, to be called ag
   expect(message()).toBe('Ani belum dipanggil: Didahului panggilan yang lebih baru.')
 })
 
+test('who leaves the desk before a student is called hears of it', async () => {
+  let answer = (_: unknown) => {}
+  const { desk, leave, message, readCard } = openDesk({
+    scan: [family(ani)],
+    visit: [new Promise(resolve => (answer = resolve))],
+  })
+  await readCard('1111')
+  const calling = desk.callSelectedSantri(false)
+  leave()
+  answer({ id: 'v1' })
+  await calling
+  expect(message()).toBe('Ani belum dipanggil: Layar kunjungan sudah ditutup.')
+})
+
 test('whoever gives up a call gives up only their own: the last family’s child is heard to the end', async () => {
   let speak = (_: unknown) => {}
   const { desk, device, readCard } = openDesk({
@@ -153,7 +169,7 @@ test.each([
   ['was called today', [family({ ...ani, isAlreadyCalledToday: true, latestLogToday: log })], [{}], true],
   [
     'was recorded though the answer was lost',
-    [family(ani), family({ ...ani, latestLogToday: log })],
+    [family(ani), unreachable, family({ ...ani, latestLogToday: log })],
     [unreachable],
     false,
   ],
@@ -168,6 +184,19 @@ test.each([
   expect(asked().filter(path => path === 'visitor-logs')).toHaveLength(isRecall ? 0 : 1)
   expect(asked().at(-1)).toBe('visitor-logs/v9/call')
   expect(desk.state).toMatchObject({ errorMessage: null, visit: { stage: 'called', currentVisitId: 'v9' } })
+})
+
+test('a student is called although the answer about the visit was lost', async () => {
+  const { desk, asked, readCard } = openDesk({
+    scan: [family(ani), family({ ...ani, latestLogToday: log })],
+    visit: [unreachable],
+    synthesize: [sound],
+  })
+  await readCard('1111')
+  await desk.callSelectedSantri(false)
+  expect(desk.state).toMatchObject({ errorMessage: null, visit: { stage: 'called', currentVisitId: 'v9' } })
+  expect(desk.announcer.state).toBe(true)
+  expect(asked().filter(path => path === 'visitor-logs')).toHaveLength(1)
 })
 
 test.each([
@@ -186,6 +215,7 @@ test('a check-out that fails says so and keeps the family; meanwhile a second on
     visit: [{ id: 'v1' }],
     synthesize: [sound],
     checkout: [unreachable, {}],
+    visits: [{ id: 'v1' }],
   })
   await readCard('1111')
   await desk.callSelectedSantri(false)
@@ -197,6 +227,19 @@ test('a check-out that fails says so and keeps the family; meanwhile a second on
   expect(desk.state.visit).not.toBeNull()
   await desk.checkoutVisitorLog('v1')
   expect(desk.state.visit).toBeNull()
+})
+
+test('a check-out without an answer frees the desk when the school knows of it', async () => {
+  const { desk, message, readCard } = openDesk({
+    scan: [family(ani)],
+    visit: [{ id: 'v1' }],
+    checkout: [unreachable],
+    visits: [{ id: 'v1', exitTime: '2026-03-03T02:30:00Z' }],
+  })
+  await readCard('1111')
+  await desk.callSelectedSantri(false)
+  await desk.finishVisit()
+  expect([desk.state.visit, message()]).toEqual([null, undefined])
 })
 
 test('an answer without a family is refused, and the number stays in the field', async () => {

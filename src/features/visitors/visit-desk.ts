@@ -1,9 +1,9 @@
 import { apiClientProvider } from '@/core/api/client'
-import { isRefusal } from '@/core/api/contract'
+import { isRefusal, mayHaveHappened, problemAfter } from '@/core/api/contract'
 import { loadFailureText, SchoolRecords } from '@/core/api/school-records'
 import { CardReaders, type CardSource, normalizeCardUid } from '@/core/cards'
 import { platformProvider } from '@/core/device'
-import { sessionScopeProvider } from '@/core/session/scope'
+import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, Latest, Notifier } from '@/core/state'
 import { Announcer } from './announcer'
@@ -53,6 +53,7 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
   readonly families: SchoolRecords<Awaited<ReturnType<typeof loadWaliRfidList>>>
   #scans = new Latest()
   #isOpen = false
+  readonly #session: SessionScope
 
   constructor(container: Container) {
     super(container, {
@@ -73,9 +74,8 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
     this.nfc = new IdCardNfc(container)
     this.announcer = new Announcer(container)
     this.history = new VisitHistory(container)
-    this.families = new SchoolRecords(container, container.get(sessionScopeProvider), signal =>
-      loadWaliRfidList(this.#api, signal),
-    )
+    this.#session = container.get(sessionScopeProvider)
+    this.families = new SchoolRecords(container, this.#session, signal => loadWaliRfidList(this.#api, signal))
   }
 
   protected override start(watching: AbortSignal): void {
@@ -172,9 +172,10 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
         namaKamar: namaKamar ?? '-',
         alamat: alamat ?? '-',
       }
-      const audioError = await this.announcer.announce(announcement, scan)
-      const isStillHere = this.#patchVisit(scan, { isCalling: false, audioError })
-      if (audioError && !isStillHere) this.#tell(`${namaLengkap} belum dipanggil: ${audioError}`)
+      const audioError = this.#isOpen ? await this.announcer.announce(announcement, scan) : null
+      const isStillHere = this.#patchVisit(scan, { isCalling: false, audioError }) && this.#isOpen
+      const reason = this.#isOpen ? audioError : 'Layar kunjungan sudah ditutup.'
+      if (reason && !isStillHere) this.#tell(`${namaLengkap} belum dipanggil: ${reason}`)
     }
     void this.history.loadVisitorLogs()
   }
@@ -196,16 +197,21 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
   /** Ends a visit. When it is that of the family at the desk, the desk is free again. */
   async checkoutVisitorLog(id: string): Promise<void> {
     await this.#whileBusy(id, async () => {
-      try {
-        await endVisit(this.#api, id)
-        if (this.state.visit?.currentVisitId === id) this.cancelVisit()
-        // Until the list knows of it, a second tap would end the visit again.
-        await this.history.loadVisitorLogs()
-      } catch (error) {
-        this.#tell(`Kunjungan belum diakhiri: ${loadFailureText(error)}`)
-        void this.history.loadVisitorLogs()
-      }
+      const problem = await endVisit(this.#api, id).then(
+        () => null,
+        error => this.#whyNotEnded(id, error),
+      )
+      if (problem) return this.#tell(problem)
+      if (this.state.visit?.currentVisitId === id) this.cancelVisit()
+      // Until the list knows of it, a second tap would end the visit again.
+      await this.history.loadVisitorLogs()
     })
+  }
+
+  #whyNotEnded(id: string, error: unknown): Promise<string | null> {
+    const asking = this.history.loadVisitorLogs()
+    const hasEnded = () => asking.then(() => this.history.hasEnded(id))
+    return problemAfter(error, hasEnded, { refused: `Kunjungan belum diakhiri: ${loadFailureText(error)}` })
   }
 
   async finishVisit(): Promise<void> {
@@ -243,19 +249,28 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
   /** Gives the id of the visit, where there is one. */
   async #record(visit: Visit, santri: WaliScanSantri, isRecall: boolean): Promise<string | null> {
     const { card, scan, notes, currentVisitId, mayBeRecorded } = visit
-    const known = mayBeRecorded
-      ? (await scanCard(this.#api, card)).santri.find(({ id }) => id === santri.id)
-      : santri
-    const id = currentVisitId ?? (known?.latestLogToday?.id || null)
+    const findVisit = async () => {
+      const { santri: children } = await scanCard(this.#api, card)
+      return visitOfToday(children.find(({ id }) => id === santri.id))
+    }
+    const id = currentVisitId ?? (mayBeRecorded ? await findVisit() : visitOfToday(santri))
+    // A record made now would bear the name of whoever has signed in meanwhile.
+    if (this.#session.signal.aborted) return null
     if (id) await recordCall(this.#api, id)
     if (id || isRecall) return id
-    return recordVisit(this.#api, {
-      waliId: scan.wali.id,
-      siswaId: santri.id,
-      rfidUidUsed: normalizeCardUid(card.uid),
-      jenisRfid: scan.jenisRfid,
-      ...(notes.trim() && { notes: notes.trim() }),
-    })
+    try {
+      return await recordVisit(this.#api, {
+        waliId: scan.wali.id,
+        siswaId: santri.id,
+        rfidUidUsed: normalizeCardUid(card.uid),
+        jenisRfid: scan.jenisRfid,
+        ...(notes.trim() && { notes: notes.trim() }),
+      })
+    } catch (error) {
+      const recorded = mayHaveHappened(error) ? await findVisit().catch(() => null) : null
+      if (!recorded) throw error
+      return recorded
+    }
   }
 
   /** Changes nothing when another family is at the desk by now; tells whether it still is the same. */
@@ -273,10 +288,13 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
     this.patch({ busyLogs: this.state.busyLogs.filter(each => each !== id) })
   }
 
+  /** Also a guard who has left the desk has to hear of a call that came to nothing, but nobody else. */
   #tell(text: string): void {
-    if (this.#isOpen) showVisitDeskSnackBar(this.container, text)
+    if (!this.#session.signal.aborted) showVisitDeskSnackBar(this.container, text)
   }
 }
+
+const visitOfToday = (santri?: WaliScanSantri) => santri?.latestLogToday?.id || null
 
 const newVisit = (card: ScannedCard, scan: WaliScanResult): Visit => ({
   card,

@@ -4,6 +4,7 @@ import { ApiException } from '@/core/api/contract'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { createContainer } from '@/core/state'
 import { snackbarsProvider } from '@/ui/overlays'
+import { pageStackProvider } from '@/ui/pages'
 import { candidateSearchProvider } from './candidate-search'
 import { boyongHistoryProvider } from './history'
 import { readDetail } from './records'
@@ -110,6 +111,7 @@ const request = { id: 'b1', siswaId: ahmad.id, status: 'DIAJUKAN' }
 const letter = (status: string) => ({ data: [{ ...request, status }] })
 const echo = new ApiException('Santri ini sudah diajukan boyong.', 409)
 const lost = new ApiException('Terputus.')
+const neverSent = new ApiException('Terputus.', null, { wasSent: false })
 const offline = new Error('offline')
 const submitted = 'Ahmad masuk daftar santri boyong.'
 const uncertain = 'Mungkin sudah tersimpan, periksa daftar'
@@ -119,6 +121,7 @@ test.each<[act: string, error: Error, lists: Record<string, unknown>, told: stri
   ['submit', lost, { boyong: [request] }, submitted],
   ['submit', new ApiException('Sibuk.', 503), { boyong: [] }, 'Sibuk.'],
   ['submit', echo, { boyong: offline }, uncertain],
+  ['submit', neverSent, { boyong: offline }, 'Butuh koneksi internet.'],
   ['submit', new ApiException('Alasan wajib diisi.', 422), { boyong: [request] }, 'Alasan wajib diisi.'],
   ['DIAJUKAN', lost, { boyong: [] }, 'Pengajuan dibatalkan.'],
   ['DIAJUKAN', new ApiException('Sibuk.', 503), { boyong: [request] }, 'Sibuk.'],
@@ -131,7 +134,10 @@ test.each<[act: string, error: Error, lists: Record<string, unknown>, told: stri
     return lists[path]
   }
   const apiPost = () => Promise.reject(error)
-  const container = createContainer(apiClientProvider.overrideWith(() => ({ apiGet, apiPost }) as never))
+  const container = createContainer(
+    apiClientProvider.overrideWith(() => ({ apiGet, apiPost }) as never),
+    pageStackProvider.notifier.overrideWith(() => ({ top: null }) as never),
+  )
   for (const each of [withdrawalsProvider, boyongSubmissionsProvider]) container.sub(each, () => {})
   const withdrawals = container.get(withdrawalsProvider.notifier)
   if (act === 'submit') await withdrawals.startBoyongSubmission(ahmad)

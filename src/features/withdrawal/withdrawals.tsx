@@ -1,4 +1,4 @@
-import { ApiException, isRefusal, perhapsSavedText } from '@/core/api/contract'
+import { ApiException, mayHaveHappened, problemAfter } from '@/core/api/contract'
 import { SchoolRecords } from '@/core/api/school-records'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
@@ -129,7 +129,11 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
     this.patch({ isBusy: true })
     const problem = await send().then(
       () => null,
-      error => problemAfter(error, hasHappened),
+      error =>
+        problemAfter(error, hasHappened, {
+          refused: boyongErrorText(error),
+          isUnsure: mayHaveHappened(error) || mayBeEcho(error),
+        }),
     )
     if (problem === null) {
       finish?.()
@@ -160,14 +164,7 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
   }
 }
 
-/** Why it was not done; none when the school's records show that it was, though its answer did not say so. */
-async function problemAfter(error: unknown, hasHappened: () => Promise<boolean>): Promise<string | null> {
-  const mayBeEcho = error instanceof ApiException && error.statusCode === 409
-  if (isRefusal(error) && !mayBeEcho) return boyongErrorText(error)
-  return hasHappened().then(
-    isDone => (isDone ? null : boyongErrorText(error)),
-    () => perhapsSavedText,
-  )
-}
+/** A student leaves only once: "conflict" may mean that the first request has arrived. */
+const mayBeEcho = (error: unknown) => error instanceof ApiException && error.statusCode === 409
 
 export const withdrawalsProvider = notifierProvider((_watch, container) => new Withdrawals(container))

@@ -7,7 +7,7 @@ import {
   selectedChildProvider,
 } from '@/core/portal'
 import { CardList, ListContent, MonitoringEmptyState } from '../lists'
-import { MissingChildHeader } from '../portal'
+import { MissingChildHeader, RefreshProgress } from '../portal'
 import { PullToRefresh } from '../pull-to-refresh'
 import { ScreenContent } from '../screen'
 import { useContainer, useNotifier, usePart, useWatch } from '../state'
@@ -37,6 +37,7 @@ export function ChildView<R>({ kind }: { kind: MonitoringKind<R> }) {
   return (
     <PullToRefresh onRefresh={reload}>
       <ScreenContent>
+        <RefreshProgress />
         <MissingChildHeader />
         <ListContent
           count={hasData ? 1 : 0}

@@ -7,6 +7,7 @@ import {
   localDatabaseProvider,
   NotificationModel,
 } from '@/core/database'
+import { familyNewsProvider } from '@/core/portal'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { Notifier } from '@/core/state'
 import type { SyncState } from '@/core/sync/contract'
@@ -74,6 +75,8 @@ test('an entry whose screen is forbidden opens over the inbox, another one close
   await database.open()
   const container = await showBell(database)
   const push = vi.spyOn(container.get(pageStackProvider.notifier), 'push')
+  const refresh = vi.fn()
+  container.sub(familyNewsProvider, refresh)
   const permit = letter(2, { title: 'Izin keluar', type: 'EXIT_PERMIT', isRead: true })
   await database.notificationCollection.putAll([letter(1, { data: '{"route":"/gaji"}' }), permit])
   await bell.click()
@@ -85,6 +88,8 @@ test('an entry whose screen is forbidden opens over the inbox, another one close
   await button(/^Sudah Dibaca 2/).click()
   await button(/^Izin keluar/).click()
   expect(push).toHaveBeenCalledWith('/riwayat_izin_keluar')
+  // What families see on that page may be older than the entry.
+  expect(refresh).toHaveBeenCalledTimes(2)
   await expect.element(page.getByRole('heading', { name: 'Pemberitahuan' })).not.toBeInTheDocument()
   // Only what was unread is told to the school.
   expect(apiPatch.mock.calls).toEqual([['notifications/n1/read', {}]])

@@ -4,6 +4,7 @@ import DialogContent from '@mui/material/DialogContent'
 import type { NotificationModel } from '@/core/database'
 import { readJsonMap } from '@/core/json'
 import { inboxTargetOf, notificationStoreProvider } from '@/core/notifications'
+import { familyNewsProvider } from '@/core/portal'
 import type { Container } from '@/core/state'
 import { lightHaptic } from '../haptic'
 import { overlaysProvider } from '../overlays'
@@ -21,6 +22,8 @@ export function openInboxNotification(container: Container, notification: Notifi
       .markNotificationRead(notification.serverId)
       .catch(error => console.warn(`⚠️ [Notifications] ${error}`))
   }
+  // Without push the entry came with a synchronisation, which brings no student's records.
+  container.get(familyNewsProvider.notifier).heard()
   const { title, body, data } = notification
   const target = inboxTargetOf(notification)
   const news = { ...readJsonMap(data), title, body }

@@ -1,4 +1,5 @@
 import PersonIcon from '@mui/icons-material/PersonOutlined'
+import LinearProgress from '@mui/material/LinearProgress'
 import { asJsonMap, textOr } from '@/core/json'
 import {
   nameIn,
@@ -43,4 +44,10 @@ export function MissingChildHeader() {
   const hasChoice = useHasSeveralChildren()
   const isMissing = usePart(santriProfileBundleProvider, ({ value }) => !value?.hasData)
   return hasChoice && isMissing && <StudentHeader bundle={null} />
+}
+
+/** Stands above records of which newer ones are on their way: they may not know yet what the school has told. */
+export function RefreshProgress() {
+  const isRefreshing = usePart(santriProfileBundleProvider, ({ value, isLoading }) => !!value && isLoading)
+  return isRefreshing && <LinearProgress className={styles.refreshingPage} aria-label="Memperbarui data" />
 }

@@ -5,7 +5,7 @@ import { ListContent, ListMessage } from '../lists'
 import { PullToRefresh } from '../pull-to-refresh'
 import { ScreenBar, ScreenContent } from '../screen'
 import { useNotifier, useWatch } from '../state'
-import { MissingChildHeader } from './StudentHeader'
+import { MissingChildHeader, RefreshProgress } from './StudentHeader'
 
 interface StudentScreenProps {
   title: string
@@ -25,6 +25,7 @@ export function StudentScreen({ title, missing = unknownStudent, children }: Stu
       <ScreenBar title={title} />
       <PullToRefresh onRefresh={() => bundles.reloadProfileBundle()}>
         <ScreenContent>
+          <RefreshProgress />
           <MissingChildHeader />
           <ListContent
             count={bundle?.hasData ? 1 : 0}

@@ -1,4 +1,4 @@
 export { PortalDrawer } from './PortalDrawer'
 export { portalIcons } from './portal-icons'
-export { MissingChildHeader, StudentHeader } from './StudentHeader'
+export { MissingChildHeader, RefreshProgress, StudentHeader } from './StudentHeader'
 export { StudentScreen } from './StudentScreen'

@@ -150,7 +150,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     }
   }
 
-  /** Reads the activity and today's records anew. The result of another day goes. */
+  /** Reads the activity and today's records anew. A result that no longer holds goes. */
   async refreshScanScreenData(): Promise<void> {
     const { database } = this.#db
     const now = new Date()
@@ -164,9 +164,17 @@ export class AttendanceDesk extends Notifier<DeskState> {
     // Who was recorded meanwhile may be missing from what was read.
     if (recordedBefore !== this.#recordedCount) return this.refreshScanScreenData()
 
-    const { stage, selectedKegiatan: kegiatanBefore } = this.state
+    const { stage, selectedKegiatan: kegiatanBefore, lastResultTitle, lastScannedSantri } = this.state
+    const isForgiven =
+      lastResultTitle === 'Terlambat' &&
+      todayRecords.some(
+        each =>
+          each.santriServerId === lastScannedSantri?.serverId &&
+          each.kegiatanServerId === this.kegiatanId &&
+          each.status === 'Hadir',
+      )
     this.patch({
-      ...(isAnotherDay(this.#loadedAt, now) && noResult),
+      ...((isForgiven || isAnotherDay(this.#loadedAt, now)) && noResult),
       stage: selectedKegiatan ? (stage === 'processing' ? stage : 'ready') : 'noKegiatan',
       selectedKegiatan,
       todayRecords,

@@ -91,6 +91,18 @@ test("an answer that has travelled past midnight is yesterday's", async () => {
   expect(prayer.at(new Date())).toBeNull()
 })
 
+const lost = new ApiException('Koneksi terputus.')
+
+test.each([
+  ['has begun', async () => answer('05:12:30'), null],
+  ['has not begun', async () => answer(null), lost.message],
+  ['may have begun', () => Promise.reject(lost), lost.message],
+])('a start without an answer: the school says that the prayer %s', async (_, get, problem) => {
+  const prayer = openPanel({ get, post: () => Promise.reject(lost) })
+  expect(await prayer.sendPrayerSessionAction(false, 'PUTRA', 'x')).toBe(problem)
+  expect(Boolean(prayer.state?.startTimeByGroup.get('PUTRA'))).toBe(problem === null)
+})
+
 describe('a start that is taken back', () => {
   const scan = (localId: string, more: Partial<AbsensiModel> = {}) =>
     AbsensiModel.create({
@@ -114,12 +126,11 @@ describe('a start that is taken back', () => {
     await database.santriCollection.putAll([student('ahmad', 'Laki-laki'), student('aisyah', 'Perempuan')])
   })
 
-  const lost = new ApiException('Koneksi terputus.')
   test.each([
-    ['here', async () => answer(null, '05:10:00'), null],
-    ['here, and the answer is lost', () => Promise.reject(lost), lost.message],
-    ['at another desk', null, null],
-  ])('%s makes nobody late whom the school has yet to hear of', async (_, post, problem) => {
+    ['here', async () => answer(null, '05:10:00')],
+    ['here, and the answer is lost', () => Promise.reject(lost)],
+    ['at another desk', null],
+  ])('%s makes nobody late whom the school has yet to hear of', async (_, post) => {
     await database.absensiCollection.putAll([
       scan('boy'),
       scan('girl', { santriServerId: 'aisyah' }),
@@ -142,7 +153,7 @@ describe('a start that is taken back', () => {
     await database.absensiCollection.putAll([scan('just sent', { synced: true })])
     await database.absensiCollection.put(scan('from another desk', { synced: true, fromServer: true }))
     get.mockResolvedValue(answer(null, '05:10:00'))
-    if (post) expect(await prayer.sendPrayerSessionAction(true, 'PUTRA', 'x')).toBe(problem)
+    if (post) expect(await prayer.sendPrayerSessionAction(true, 'PUTRA', 'x')).toBeNull()
     await prayer.loadPrayerSession()
     expect(await lateAndWaiting()).toEqual([
       [...others, 'known', 'from another desk'],

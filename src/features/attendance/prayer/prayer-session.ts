@@ -1,5 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
-import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { ApiException, problemAfter, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { type LocalDatabase, localDatabaseProvider } from '@/core/database'
 import { sessionScopeProvider } from '@/core/session/scope'
@@ -75,20 +75,32 @@ export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
     }
   }
 
-  /** Starts the prayer for a group, or cancels its start; gives the reason when that was refused. */
+  /** Starts the prayer for a group, or cancels its start; gives the reason when that was not done. */
   async sendPrayerSessionAction(cancel: boolean, golongan: string, password: string): Promise<string | null> {
-    const body = { kegiatanId: this.kegiatanId, golongan, password }
+    const { kegiatanId } = this
+    const body = { kegiatanId, golongan, password }
     try {
-      const now = new Date()
-      const isKnown = await this.#knownNow()
-      const answer = await this.#api.apiPost(`absensi/shalat/${cancel ? 'batal' : 'mulai'}`, body)
-      // An answer still on its way may know nothing of this yet, and late students would count as present.
-      this.#loads.cancel()
-      await this.#take(answer, now, isKnown)
+      await this.#takeNewest(() => this.#api.apiPost(`absensi/shalat/${cancel ? 'batal' : 'mulai'}`, body))
       return null
     } catch (error) {
-      return error instanceof ApiException ? error.message : 'Gagal menghubungi server.'
+      if (!(error instanceof ApiException)) return 'Gagal menghubungi server.'
+      const options = { receiveTimeoutMs: PATIENCE_MS }
+      const hasHappened = async () => {
+        await this.#takeNewest(() => this.#api.apiGet(apiPath`absensi/shalat/${kegiatanId}`, options))
+        return Boolean(this.state?.startTimeByGroup.get(golongan)) !== cancel
+      }
+      // There is no list to look at, and asking for the same again does no harm.
+      return problemAfter(error, () => hasHappened().catch(() => false))
     }
+  }
+
+  async #takeNewest(ask: () => Promise<unknown>): Promise<void> {
+    const now = new Date()
+    const isKnown = await this.#knownNow()
+    const answer = await ask()
+    // An answer still on its way may know nothing of this yet, and late students would count as present.
+    this.#loads.cancel()
+    await this.#take(answer, now, isKnown)
   }
 
   #knownNow(): Promise<(id: number) => boolean> {

@@ -90,6 +90,14 @@ export class ActivityScheduleNotifier extends Notifier<ActivityScheduleState> {
     await this.container.get(apiClientProvider).apiDelete(apiPath`absensi/kegiatan/${serverId}`)
   }
 
+  /** Asks the school, and fails without an answer. */
+  async isDeleted({ serverId }: KegiatanAbsensiModel): Promise<boolean> {
+    await this.loadKegiatanFromServer()
+    const { value, failure } = this.state
+    if (!value || failure) throw new Error('The schedule is unknown')
+    return !value.some(each => each.serverId === serverId)
+  }
+
   get #db() {
     return this.container.get(localDataServiceProvider)
   }

@@ -1,8 +1,9 @@
+import { problemAfter } from '@/core/api/contract'
 import type { KegiatanAbsensiModel } from '@/core/database'
 import type { Container } from '@/core/state'
 import { confirm, overlaysProvider } from '@/ui/overlays'
 import { activityScheduleProvider } from './activity-schedule'
-import { ensureOnlineForScheduleChange, reasonOf, showScheduleSnack } from './feedback'
+import { ensureOnlineForScheduleChange, refusalOf, showScheduleSnack } from './feedback'
 import { KegiatanFormSheet } from './KegiatanFormSheet'
 
 /** Without an activity to edit, for a new one. */
@@ -27,7 +28,10 @@ export async function deleteKegiatan(container: Container, kegiatan: KegiatanAbs
   const schedule = container.get(activityScheduleProvider.notifier)
   const problem = await schedule.delete(kegiatan).then(
     () => null,
-    error => reasonOf(error, 'Gagal menghapus kegiatan'),
+    error =>
+      problemAfter(error, () => schedule.isDeleted(kegiatan), {
+        refused: refusalOf(error, 'Gagal menghapus kegiatan'),
+      }),
   )
   const done = `Kegiatan "${kegiatan.namaKegiatan}" berhasil dihapus.`
   showScheduleSnack(container, problem ?? done, { isError: problem !== null })

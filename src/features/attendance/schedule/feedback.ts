@@ -15,5 +15,8 @@ export async function ensureOnlineForScheduleChange(container: Container): Promi
   return false
 }
 
+export const refusalOf = (error: unknown, introduction: string) =>
+  error instanceof ApiException ? error.message : `${introduction}: ${error}`
+
 export const reasonOf = (error: unknown, introduction: string) =>
-  changeFailureText(error, error instanceof ApiException ? error.message : `${introduction}: ${error}`)
+  changeFailureText(error, refusalOf(error, introduction))

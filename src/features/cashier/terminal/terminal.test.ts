@@ -151,9 +151,24 @@ test('a shift whose opening was not answered is found open', async () => {
   expect(container.get(snackbarsProvider)?.text).toBe('Shift kasir berhasil dibuka')
 })
 
-test('closing a shift empties the cart', async () => {
+test("another cashier's shift is not taken for the one whose opening was not answered", async () => {
+  const { container, terminal, answers, reaches } = await openTerminal({
+    'merchant-shifts/active/kantin': {},
+    'merchant-shifts/open': lost(),
+  })
+  await reaches('none')
+  terminal.edit({ openingCashInput: '50.000' })
+  answers['merchant-shifts/active/kantin'] = { ...shift, cashierName: 'Wati' }
+  await terminal.openShift()
+  expect(container.get(snackbarsProvider)?.text).toBe('Gagal membuka shift: Waktu habis.')
+})
+
+test.each([
+  ['', shift],
+  [', also without an answer', lost()],
+])('closing a shift empties the cart%s', async (_, answer) => {
   const { terminal, answers, sent, reaches, answerDialog } = await openTerminal({
-    'merchant-shifts/s1/close': shift,
+    'merchant-shifts/s1/close': answer,
   })
   await reaches('open')
   terminal.addToCart(rice)
@@ -185,8 +200,8 @@ test('what is paid stands still until the school has answered', async () => {
   pay({ success: true })
   await paying
   expect(sent.map(([path]) => path)).toEqual(['pos/verify-rfid', 'pos/payment'])
-  expect(terminal.state).toMatchObject({ cart: [], isBusy: false })
-  await reaches('open')
+  // The next customer waits already.
+  expect(terminal.state).toMatchObject({ cart: [], isBusy: false, activeShift: { stage: 'open' } })
 })
 
 test('a payment without an answer keeps the cart and leads to the history, also somebody who has left', async () => {

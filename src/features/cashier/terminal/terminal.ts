@@ -1,5 +1,6 @@
 import { type ApiClient, apiClientProvider } from '@/core/api/client'
-import { apiErrorText, isRefusal } from '@/core/api/contract'
+
+import { apiErrorText, problemAfter } from '@/core/api/contract'
 import { formatRupiahSymbol } from '@/core/numbers'
 
 import { authNotifierProvider } from '@/core/session/auth'
@@ -85,22 +86,26 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
     void this.loadActiveShift()
   }
 
-  async loadActiveShift(): Promise<void> {
-    const { activeMerchant } = this.state
+  /** `isSelling`: the next customer waits, so an open shift stays until the school says otherwise. */
+  async loadActiveShift({ isSelling = false } = {}): Promise<void> {
+    const { activeMerchant, activeShift: before } = this.state
     const turn = this.#shiftLoads.next()
     if (!activeMerchant || !turn.isCurrent) return
     this.#transactionLoads = new Latest(turn.signal)
-    this.patch({ activeShift: { stage: 'loading' } })
+    const stays = isSelling && before.stage === 'open'
+    if (stays) void this.loadMerchantTransactions()
+    else this.patch({ activeShift: { stage: 'loading' } })
     try {
       const shift = await fetchActiveShift(this.#api, activeMerchant.id, turn.signal)
       if (!turn.isCurrent) return
       this.patch({ activeShift: shift ? { stage: 'open', shift } : { stage: 'none' } })
       if (shift) {
-        void this.loadMerchantTransactions()
+        if (!stays) void this.loadMerchantTransactions()
         void this.#reloadMerchant(activeMerchant, turn)
       } else this.#proposeCashierName()
     } catch (error) {
-      if (turn.isCurrent) this.patch({ activeShift: { stage: 'unknown', reason: apiErrorText(error) } })
+      if (turn.isCurrent && !stays)
+        this.patch({ activeShift: { stage: 'unknown', reason: apiErrorText(error) } })
     }
   }
 
@@ -147,7 +152,15 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
       if (openingCash === null) return this.#refuse(CASH_PROBLEM)
       await this.#changeShift(
         () => openShift(this.#api, { merchantId: activeMerchant.id, cashierName, openingCash }),
-        { stage: 'open', done: 'Shift kasir berhasil dibuka', failed: 'Gagal membuka shift' },
+        {
+          done: 'Shift kasir berhasil dibuka',
+          failed: 'Gagal membuka shift',
+          // Somebody else may have opened one.
+          isDone: found =>
+            found.stage === 'open' &&
+            found.shift.cashierName === cashierName &&
+            found.shift.openingCash === openingCash,
+        },
       )
     })
   }
@@ -160,35 +173,40 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
       if (closingCash === undefined || this.#visit.aborted) return
       const isClosed = await this.#changeShift(
         () => closeShift(this.#api, activeShift.shift.id, closingCash),
-        { stage: 'none', done: 'Shift kasir berhasil ditutup', failed: 'Gagal menutup shift' },
+        {
+          done: 'Shift kasir berhasil ditutup',
+          failed: 'Gagal menutup shift',
+          isDone: found => found.stage === 'none',
+        },
       )
       if (isClosed) this.patch({ cart: [] })
     })
   }
 
-  /**
-   * Whatever came of it, the school is asked anew: a change without an answer has been made when the shift is at the
-   * `stage` to which it leads.
-   */
+  /** Whatever came of it, the school is asked anew: also a change without an answer may have been made. */
   async #changeShift(
     change: () => Promise<boolean>,
-    { stage, done, failed }: { stage: ActiveShift['stage']; done: string; failed: string },
+    { done, failed, isDone }: { done: string; failed: string; isDone: (found: ActiveShift) => boolean },
   ): Promise<boolean> {
-    let error: unknown = null
-    let isDone = await change().catch(reason => {
-      error = reason
-      return false
+    const visit = this.#visit
+    let failure: unknown = null
+    const isAnswered = await change().catch(error => {
+      failure = error
+      return true
     })
-    if (this.#visit.aborted) return isDone
-    const loading = this.loadActiveShift()
-    if (error !== null && !isRefusal(error)) {
-      await loading
-      if (this.#visit.aborted) return false
-      isDone = this.state.activeShift.stage === stage
+    if (visit.aborted) return !failure
+    const asking = this.loadActiveShift()
+    if (!isAnswered) return false
+    const hasHappened = async () => {
+      await asking
+      const { activeShift } = this.state
+      if (activeShift.stage === 'unknown') throw failure
+      return isDone(activeShift)
     }
-    if (isDone) tell(this.container, done)
-    else if (error !== null) tell(this.container, `${failed}: ${apiErrorText(error)}`, { isError: true })
-    return isDone
+    const refused = `${failed}: ${apiErrorText(failure)}`
+    const problem = failure ? await problemAfter(failure, hasHappened, { refused }) : null
+    if (!visit.aborted) tell(this.container, problem ?? done, { isError: problem !== null })
+    return problem === null
   }
 
   selectTab(tab: TerminalTab): void {
@@ -250,8 +268,9 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
       if (last) return
       const outcome = await payByCard(this.container, sale, () => this.#openHistory())
       if (!outcome || outcome.kind === 'failed') return
-      if (outcome.kind === 'paid') this.patch({ cart: [] })
-      void this.loadActiveShift()
+      const isPaid = outcome.kind === 'paid'
+      if (isPaid) this.patch({ cart: [] })
+      void this.loadActiveShift({ isSelling: isPaid })
     })
   }
 

@@ -1,6 +1,5 @@
 import { dashboardProvider } from '@/core/dashboard'
 import { openPage, useMayOpen } from '@/ui/open-page'
-import { Strip } from '@/ui/pieces'
 import { useContainer, usePart } from '@/ui/state'
 import { checkInModules, useDutyArrival } from '../guard/duty-modules'
 import { type StatusChip, statusChipsFor } from './status-chips'
@@ -26,24 +25,25 @@ export function StatusLine({ role, childChips }: StatusLineProps) {
   ].filter(({ location }) => !location || mayOpen(location))
   if (chips.length === 0) return null
   return (
-    <Strip label="Status hari ini">
-      {chips.map(({ label, tone, location }) =>
-        location ? (
-          <button
-            key={label}
-            type="button"
-            className={styles.chip}
-            data-tone={tone}
-            onClick={() => void openPage(container, location, 'Absensi Satpam')}
-          >
-            {label}
-          </button>
-        ) : (
-          <span key={label} className={styles.chip} data-tone={tone}>
-            {label}
-          </span>
-        ),
-      )}
-    </Strip>
+    <ul className={styles.chips} aria-label="Status hari ini">
+      {chips.map(({ label, tone, location }) => (
+        <li key={label}>
+          {location ? (
+            <button
+              type="button"
+              className={styles.chip}
+              data-tone={tone}
+              onClick={() => void openPage(container, location, 'Absensi Satpam')}
+            >
+              {label}
+            </button>
+          ) : (
+            <span className={styles.chip} data-tone={tone}>
+              {label}
+            </span>
+          )}
+        </li>
+      ))}
+    </ul>
   )
 }

@@ -26,6 +26,21 @@ test('after a change of password the finger still opens the account', async () =
   expect([...device.secrets.entries.keys()]).not.toContain('biometric_credentials')
 })
 
+test('a change of password whose answer was lost counts, also for the finger', async () => {
+  const { auth, container } = await device.openTab()
+  await auth.login('guru', OLD)
+  await enableBiometricLogin(container, OLD)
+  const reachSchool = fetch
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const answer = await reachSchool(...request)
+    if (String(request[0]).endsWith('change-password')) throw new TypeError('Failed to fetch')
+    return answer
+  })
+  expect(await changePassword(container, OLD, NEW)).toBeNull()
+  await auth.logout()
+  expect(await auth.loginWithBiometric()).toBe(true)
+})
+
 test('a colleague who changes a password on the same phone leaves the owner’s finger alone', async () => {
   const { auth, container } = await device.openTab()
   await auth.login('guru', OLD)

@@ -1,5 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
-import { ApiException } from '@/core/api/contract'
+import { ApiException, problemAfter } from '@/core/api/contract'
 import { platformProvider } from '@/core/device'
 import { authNotifierProvider } from '@/core/session/auth'
 import {
@@ -10,7 +10,7 @@ import {
 } from '@/core/session/fingerprint'
 import type { Container } from '@/core/state'
 
-/** Why the school has refused the new password; none when it is changed. */
+/** Why the password was not changed; none when the new one counts. */
 export async function changePassword(
   container: Container,
   currentPassword: string,
@@ -20,7 +20,10 @@ export async function changePassword(
   try {
     await container.get(apiClientProvider).apiPatch('auth/change-password', { currentPassword, newPassword })
   } catch (error) {
-    return error instanceof ApiException ? error.message : `Terjadi kesalahan: ${error}`
+    if (!(error instanceof ApiException)) return `Terjadi kesalahan: ${error}`
+    const isChanged = () => container.get(authNotifierProvider.notifier).verifyPassword(newPassword)
+    const problem = await problemAfter(error, isChanged)
+    if (problem !== null) return problem
   }
   if (user) {
     const { secrets } = container.get(platformProvider)

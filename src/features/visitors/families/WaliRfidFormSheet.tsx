@@ -5,7 +5,9 @@ import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import { useState } from 'react'
 import { apiClientProvider } from '@/core/api/client'
+import { problemAfter } from '@/core/api/contract'
 import { loadFailureText } from '@/core/api/school-records'
+import { normalizeCardUid } from '@/core/cards'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import type { Container } from '@/core/state'
 import { type Close, overlaysProvider, SheetTitle, useIsOpen } from '@/ui/overlays'
@@ -53,18 +55,34 @@ function WaliRfidFormSheet({ desk, family, close }: WaliRfidFormSheetProps) {
   const address = shownAddress(family)
   const named = (name: string | null) => (name ? ` · ${name}` : '')
 
+  const isSaved = async () => {
+    await desk.families.reload()
+    const { value, failure } = desk.families.state
+    const current = failure ? null : value?.find(({ id }) => id === family.id)
+    if (!current) throw new Error(`The cards of family ${family.id} are unknown`)
+    const isSame = (card: string | null, typed: string) =>
+      normalizeCardUid(card ?? '') === normalizeCardUid(typed)
+    return isSame(current.rfidAyah, rfidAyah) && isSame(current.rfidIbu, rfidIbu)
+  }
+
   const saveWaliRfidForm = async () => {
     desk.nfc.stopWaliNfcScan()
     setSaving(true)
+    let message = 'RFID berhasil disimpan'
     try {
-      const message = await saveWaliRfid(container.get(apiClientProvider), family.id, rfidAyah, rfidIbu)
+      message = await saveWaliRfid(container.get(apiClientProvider), family.id, rfidAyah, rfidIbu)
       await desk.families.reload()
-      close(message)
     } catch (error) {
-      if (!isOpen.current) return
-      setSaving(false)
-      showVisitDeskSnackBar(container, loadFailureText(error) || 'Gagal menyimpan RFID')
+      const refused = loadFailureText(error) || 'Gagal menyimpan RFID'
+      const problem = await problemAfter(error, isSaved, { refused })
+      if (problem !== null) {
+        if (!isOpen.current) return
+        setSaving(false)
+        showVisitDeskSnackBar(container, problem)
+        return
+      }
     }
+    close(message)
   }
   return (
     <>

@@ -66,6 +66,14 @@ export class VisitHistory extends Notifier<VisitHistoryState> {
     await this.#load(value.length)
   }
 
+  /** Fails when the list does not tell. */
+  hasEnded(id: string): boolean {
+    const { value, failure } = this.state
+    const visit = failure ? null : value?.find(each => each.id === id)
+    if (!visit) throw new Error(`The visit ${id} is unknown`)
+    return visit.exitTime !== null
+  }
+
   async #load(offset: number): Promise<void> {
     const turn = this.#requests?.next()
     if (!turn?.isCurrent) return

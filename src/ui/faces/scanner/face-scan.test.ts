@@ -97,9 +97,13 @@ test('the next one in the same place is seen at once, and who stays costs no pho
   expect(onFaceResult.mock.lastCall?.[0]).toMatchObject({ serverId: 'budi' })
 })
 
-test('a school that does not answer keeps nobody waiting for the second look', async () => {
-  await stand(1)
-  await reported('ahmad')
+test.each([
+  ['does not answer', null, 1, 'ahmad'],
+  ['has yet to hear of a face', noMatch, 2, 'budi'],
+])('a school that %s is not waited for with the second look', async (_what, answer, person, who) => {
+  school = answer
+  await stand(person)
+  await reported(who)
   expect(apiPost).toHaveBeenCalledOnce()
 })
 

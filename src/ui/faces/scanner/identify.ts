@@ -50,7 +50,8 @@ const unknown = (message: string | null): Finding => ({ outcome: 'unknown', mess
 /** Says who somebody is: by the faces on this device and the school's service, in the order of the settings. */
 export class FaceIdentifier {
   #isOnline = true
-  #hasSchoolFailed = false
+  /** Whom the last look showed, the school did not know. */
+  #isNewToSchool = false
   #lastRequestAt = Number.NEGATIVE_INFINITY
   #lastMiss = { embedding: null as Embedding | null, at: Number.NEGATIVE_INFINITY }
   #last: (Recognised & { readonly finding: Found }) | null = null
@@ -107,13 +108,16 @@ export class FaceIdentifier {
       const school = this.#isFallbackDue(look) ? await this.#askSchool(look) : notAsked
       return school.outcome === 'found' ? school : unknown(school.message ?? local.message)
     }
-    // A school that has just failed to answer does not keep the second look waiting, too.
-    const isSecondLook = this.#hasSchoolFailed && this.stability.isConfirming(Date.now())
-    const school = isSecondLook ? notAsked : await this.#askSchool(look)
-    this.#hasSchoolFailed = school.outcome === 'failed'
-    if (school.outcome === 'found') return school
+    // A slow school keeps nobody waiting twice: what it said to the first look holds for the second.
+    if (this.stability.isConfirming(Date.now())) {
+      const local = await this.#matchOffline(look, { onlyUnsynced: this.#isNewToSchool })
+      if (local.outcome !== 'unknown') return local
+    }
+    const school = await this.#askSchool(look)
     // The school knows every face but those that have yet to reach it.
     const onlyUnsynced = school.outcome === 'noMatch'
+    this.#isNewToSchool = onlyUnsynced
+    if (school.outcome === 'found') return school
     const local = await this.#matchOffline(look, {
       onlyUnsynced,
       hasSchoolFailed: school.outcome === 'failed',

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { renderInApp } from '@/ui/testing'
+import { StatusLine } from './StatusLine'
+import type { StatusChip } from './status-chips'
+
+test('what is told of a child with a long name is in sight whole', async () => {
+  const childChips = ['Hadir', '0 Izin Pending'].map(
+    (text): StatusChip => ({ label: `Muhammad Ali Akbar: ${text}`, tone: 'good' }),
+  )
+  const told = { role: 'wali_santri', childChips }
+  await renderInApp(
+    <div style={{ width: 336 }}>
+      <StatusLine {...told} />
+    </div>,
+  )
+  const { scrollWidth, clientWidth } = page.getByRole('list', { name: 'Status hari ini' }).element()
+  expect(scrollWidth).toBe(clientWidth)
+})
