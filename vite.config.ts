@@ -44,7 +44,8 @@ export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version), __APP_BUILD__: JSON.stringify(String(buildNumber)) },
   resolve: { tsconfigPaths: true },
   server: { host: '127.0.0.1' },
-  preview: { host: '127.0.0.1', port: 4173, strictPort: true },
+  // A web server in front of it hands on its own name.
+  preview: { host: '127.0.0.1', port: 4173, strictPort: true, allowedHosts: true },
   build: {
     target: 'es2023',
     chunkSizeWarningLimit: 700,

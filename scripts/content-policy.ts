@@ -5,9 +5,9 @@ import { settings } from '../src/settings.ts'
 export function hostOf(address: string): string[] {
   if (address === '' || /^\/(?!\/)/.test(address)) return []
   if (/^https:\/\//.test(address) && URL.canParse(address)) return [new URL(address).origin]
-  throw new Error(
-    `src/settings.ts: "${address}" must begin with "https://", or with "/" on the page's own host. Browsers would refuse it.`,
-  )
+  const sentence = `src/settings.ts: "${address}" must begin with "https://", or with "/" on the page's own host. Browsers would refuse it.`
+  // Thirty lines about the build's own code would bury it.
+  throw Object.assign(new Error(sentence), { stack: sentence })
 }
 
 /** The scripts that are written into the page itself. */

@@ -30,7 +30,10 @@ export function installPackages() {
   if (modified('node_modules/.package-lock.json') >= modified('package-lock.json')) return
   console.log('Installing packages…')
   try {
-    run('npm', ['install', '--no-save', '--prefer-offline', '--no-audit', '--no-fund', '--loglevel=error'])
+    const quiet = ['--no-audit', '--no-fund', '--loglevel=error']
+    // Left to itself, npm waits five minutes for a network that isn't there.
+    const patience = ['--fetch-retry-mintimeout=1000', '--fetch-retry-maxtimeout=5000']
+    run('npm', ['install', '--no-save', '--prefer-offline', ...quiet, ...patience])
   } catch {
     fail('The packages could not be installed. What was there before still is.')
   }

@@ -2,5 +2,10 @@ import { installChromium, installPackages, run } from './install.mjs'
 
 installPackages()
 installChromium()
-run('npx', ['--no-install', 'vite', 'build', '--logLevel', 'warn'])
-run('npx', ['--no-install', 'playwright', 'test', ...process.argv.slice(2)])
+try {
+  run('npx', ['--no-install', 'vite', 'build', '--logLevel', 'warn'])
+  run('npx', ['--no-install', 'playwright', 'test', ...process.argv.slice(2)])
+} catch {
+  // What failed has said so itself.
+  process.exit(1)
+}

@@ -1,6 +1,6 @@
 /** Everything that a school sets for itself. The values here are those of the demo school. */
 export interface SchoolSettings {
-  /** As it stands at sign-in, on letters and under the installed app's icon. */
+  /** As it stands at sign-in, on letters and in the installed app's full name. */
   schoolName: string
   /** Address of the school's REST server: "https://…", or one that begins with "/" on the page's own host. */
   apiBaseUrl: string
