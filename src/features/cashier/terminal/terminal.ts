@@ -1,7 +1,6 @@
 import { type ApiClient, apiClientProvider } from '@/core/api/client'
 import { apiErrorText, isRefusal } from '@/core/api/contract'
 import { formatRupiahSymbol } from '@/core/numbers'
-
 import { authNotifierProvider } from '@/core/session/auth'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notYetShown, type Turn } from '@/core/state'
