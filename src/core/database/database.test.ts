@@ -297,7 +297,7 @@ describe('the handle', () => {
   test('a newer version in another tab stops this one with a clear reason and keeps its records', async () => {
     await database.santriCollection.put(santri('1'))
     const newer = await new Promise<IDBDatabase>((resolve, reject) => {
-      const request = indexedDB.open(name, 30)
+      const request = indexedDB.open(name, 1000)
       request.onsuccess = () => resolve(request.result)
       request.onerror = () => reject(request.error)
     })

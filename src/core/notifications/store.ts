@@ -10,7 +10,7 @@ import {
   sortNotificationBySentAtDesc,
   watchQuery,
 } from '@/core/database'
-import { userIdProvider } from '@/core/session/scope'
+import { currentUserIdProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
 
 export interface NotificationStoreState {
@@ -93,12 +93,11 @@ export class NotificationStoreNotifier extends Notifier<NotificationStoreState> 
 }
 
 // A role switch keeps the person, and so what is shown.
-
 export const notificationStoreProvider = notifierProvider(
   (watch, container) =>
     new NotificationStoreNotifier(
       container,
-      watch(userIdProvider),
+      watch(currentUserIdProvider),
       watch(localDatabaseProvider),
       watch(apiClientProvider),
     ),

@@ -1,7 +1,7 @@
 import { apiClientProvider } from '@/core/api/client'
 import { ApiException, apiErrorText, type SchoolApi } from '@/core/api/contract'
 import type { JsonMap } from '@/core/json'
-import { type SessionScope, sessionScopeProvider, userIdProvider } from '@/core/session/scope'
+import { currentUserIdProvider, type SessionScope, sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider, notYetShown, provider } from '@/core/state'
 import { fetchProfileBundle, type SantriProfileBundle } from './bundle'
 import { type Child, childInNews, childrenIn } from './children'
@@ -48,7 +48,7 @@ export class SelectedChildNotifier extends Notifier<SelectedChild> {
 }
 
 export const selectedChildProvider = notifierProvider((watch, container) => {
-  watch(userIdProvider)
+  watch(currentUserIdProvider)
   return new SelectedChildNotifier(container, { siswaId: null, currentId: null, children: null })
 })
 

@@ -49,4 +49,4 @@ export const sessionScopeProvider = notifierProvider(
 )
 
 /** Changes with the person only, not with their role. */
-export const userIdProvider = provider(watch => watch(sessionScopeProvider).userId)
+export const currentUserIdProvider = provider(watch => watch(sessionScopeProvider).userId)

@@ -24,14 +24,14 @@ export function StudentTile({ student }: { student: SantriModel }) {
           <CachedAvatar source={fotoUrl} placeholder={avatar} />
         </span>
       }
-      title={nama}
-      text={[`NIS: ${noInduk}`, ...place].join(' • ')}
-      trailing={
+      title={
         <>
-          <InfoChip icon={icon} label={text} color={colour} />
-          {faceEnrolledAt && <time>{formatWib(faceEnrolledAt, 'dd/MM/yy')}</time>}
+          {nama} <InfoChip icon={icon} label={text} color={colour} />
         </>
       }
+      text={[`NIS: ${noInduk}`, ...place, faceEnrolledAt && formatWib(faceEnrolledAt, 'dd/MM/yy')]
+        .filter(Boolean)
+        .join(' • ')}
       actions={
         <IconButton
           aria-label={`Tindakan untuk ${nama}`}

@@ -47,15 +47,15 @@ export interface SwapSide extends DatedShift {
 }
 
 export function readUpcomingSchedule(row: JsonMap): UpcomingSchedule {
-  return { ...readShift(row), id: textIn(row, 'id', 'serverId'), isPending: row.isPending === true }
+  return { ...readShift(row), id: trimmedIn(row, 'id', 'serverId'), isPending: row.isPending === true }
 }
 
 export function readSwapOption(row: JsonMap): SwapOption {
   return {
     ...readShift(row),
-    scheduleId: textIn(row, 'scheduleId', 'id'),
-    userId: textIn(row, 'userId', 'user_id'),
-    userName: textIn(row, 'userName', 'user_name') || textIn(asJsonMap(row.user), 'name'),
+    scheduleId: trimmedIn(row, 'scheduleId', 'id'),
+    userId: trimmedIn(row, 'userId', 'user_id'),
+    userName: trimmedIn(row, 'userName', 'user_name') || trimmedIn(asJsonMap(row.user), 'name'),
     isPending: row.isPending === true,
   }
 }
@@ -92,11 +92,11 @@ export function formatSwapTimestamp(text: string): string {
   return instant ? formatWib(instant, 'dd MMM yyyy, HH:mm') : text
 }
 
-const textIn = (row: JsonMap, ...keys: string[]) => textOr(valueIn(row, ...keys), '')
+const trimmedIn = (row: JsonMap, ...keys: string[]) => textOr(valueIn(row, ...keys), '')
 
 /** What the record itself does not tell, its schedule may. */
 function readShift(row: JsonMap, schedule: JsonMap = {}): DatedShift {
-  const text = (...keys: string[]) => textIn(row, ...keys) || textIn(schedule, ...keys)
+  const text = (...keys: string[]) => trimmedIn(row, ...keys) || trimmedIn(schedule, ...keys)
   return {
     date: text('date'),
     shiftName: text('shiftName', 'shift_name'),
@@ -106,20 +106,20 @@ function readShift(row: JsonMap, schedule: JsonMap = {}): DatedShift {
 }
 
 const readRequest = (row: JsonMap, firstStatus: string) => ({
-  id: textIn(row, 'id'),
-  status: textIn(row, 'status') || firstStatus,
-  reason: textIn(row, 'reason'),
-  createdAt: textIn(row, 'createdAt'),
+  id: trimmedIn(row, 'id'),
+  status: trimmedIn(row, 'status') || firstStatus,
+  reason: trimmedIn(row, 'reason'),
+  createdAt: trimmedIn(row, 'createdAt'),
 })
 
 /** Its fields stand in the request, "requestingDate", or in objects of their own, "requestingSchedule". */
 function readSide(row: JsonMap, side: 'requesting' | 'target'): SwapSide {
   const schedule = readShift(asJsonMap(row[`${side}Schedule`]))
   return {
-    userName: textIn(row, `${side}UserName`) || textIn(asJsonMap(row[`${side}User`]), 'name'),
-    date: textIn(row, `${side}Date`) || schedule.date,
-    shiftName: textIn(row, `${side}ShiftName`) || schedule.shiftName,
-    startTime: formatClock(textIn(row, `${side}StartTime`)) || schedule.startTime,
-    endTime: formatClock(textIn(row, `${side}EndTime`)) || schedule.endTime,
+    userName: trimmedIn(row, `${side}UserName`) || trimmedIn(asJsonMap(row[`${side}User`]), 'name'),
+    date: trimmedIn(row, `${side}Date`) || schedule.date,
+    shiftName: trimmedIn(row, `${side}ShiftName`) || schedule.shiftName,
+    startTime: formatClock(trimmedIn(row, `${side}StartTime`)) || schedule.startTime,
+    endTime: formatClock(trimmedIn(row, `${side}EndTime`)) || schedule.endTime,
   }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { renderInApp } from '../testing'
-import { PasswordEntry, ProblemBox, TextEntry } from '.'
+import { PasswordEntry, ProblemBox, SelectEntry, TextEntry } from '.'
 
 const form = (state: { isBusy?: boolean; refused?: string; problem?: string }) => (
   <>
@@ -30,4 +30,15 @@ test('whoever was refused sees why, and goes on where the mistake is', async () 
   await show(form({}))
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
   await expect.element(page.getByLabelText('Nama')).toBeInTheDocument()
+})
+
+test('what is chosen from is as high as what is typed', async () => {
+  await renderInApp(
+    <>
+      <TextEntry label="Diagnosa" value="Flu" />
+      <SelectEntry label="Keparahan" value="Ringan" options={['Ringan', 'Berat']} />
+    </>,
+  )
+  const height = (label: string) => page.getByLabelText(label).element().getBoundingClientRect().height
+  expect(height('Keparahan')).toBe(height('Diagnosa'))
 })

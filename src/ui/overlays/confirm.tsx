@@ -1,10 +1,10 @@
 import Button from '@mui/material/Button'
 import DialogActions from '@mui/material/DialogActions'
-import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import type { ReactNode } from 'react'
 import type { Container } from '@/core/state'
 import { tintOf } from '../pieces'
+import { DialogText } from './DialogText'
 import { overlaysProvider } from './overlays'
 import styles from './overlays.module.css'
 
@@ -30,7 +30,7 @@ export async function confirm(container: Container, question: Question): Promise
           {question.icon}
           {question.title}
         </DialogTitle>
-        <DialogContent>{question.text}</DialogContent>
+        <DialogText>{question.text}</DialogText>
         <DialogActions>
           {question.cancel && <Button onClick={() => close(false)}>{question.cancel}</Button>}
           <Button

@@ -32,7 +32,7 @@ export async function applyByLocalId<T extends DeviceRecord>(
   const keyOf = (from: ServerRecord) => from.id('id', 'localId')
   const stored = await collection.withKeys(readEach(list, keyOf))
   const known = new Map(stored.map(each => [each.localId, each]))
-  let isAnyReadable = false
+  let isAnyReadable = list.length === 0
   const records = readEach(list, from => {
     const localId = keyOf(from)
     if (!localId) return null

@@ -2,11 +2,10 @@ import UsbIcon from '@mui/icons-material/Usb'
 import WarningIcon from '@mui/icons-material/WarningAmberRounded'
 import Button from '@mui/material/Button'
 import DialogActions from '@mui/material/DialogActions'
-import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import type { Container } from '@/core/state'
 import { formatYmd, toWib } from '@/core/time'
-import { confirm, overlaysProvider, snackbarsProvider } from '@/ui/overlays'
+import { confirm, DialogText, overlaysProvider, snackbarsProvider } from '@/ui/overlays'
 import styles from './dialogs.module.css'
 import { messageColours } from './looks'
 
@@ -28,7 +27,7 @@ export async function warnAboutClock(container: Container): Promise<void> {
     close => (
       <>
         {clockTitle}
-        <DialogContent>
+        <DialogText>
           <p>
             <strong>
               ⚠️ Peringatan: Jam sistem perangkat terdeteksi tahun {year} ({formatYmd(now)}).
@@ -42,7 +41,7 @@ export async function warnAboutClock(container: Container): Promise<void> {
             Solusi: Sambungkan perangkat ke Wi-Fi/Internet agar jam tersinkronisasi otomatis, atau atur
             tanggal secara manual di Pengaturan Tablet.
           </p>
-        </DialogContent>
+        </DialogText>
         <DialogActions>
           <Button onClick={() => close('check')}>Cek Ulang Jam</Button>
           <Button variant="contained" color="error" onClick={() => close()}>
@@ -64,12 +63,12 @@ export async function noticeClock(container: Container): Promise<void> {
     close => (
       <>
         {clockTitle}
-        <DialogContent>
+        <DialogText>
           <p>
             Jam sistem terdeteksi tahun {year}. Sambungkan ke Wi-Fi/Internet atau perbaiki tanggal perangkat
             sebelum mencatat absensi.
           </p>
-        </DialogContent>
+        </DialogText>
         <DialogActions>
           <Button variant="contained" color="error" onClick={() => close()}>
             Mengerti
@@ -118,7 +117,7 @@ export function showUsbGuide(container: Container): void {
         <UsbIcon />
         Panduan USB OTG Reader
       </DialogTitle>
-      <DialogContent>
+      <DialogText>
         <ol className={styles.steps}>
           {usbSteps.map(step => (
             <li key={step}>{step}</li>
@@ -127,7 +126,7 @@ export function showUsbGuide(container: Container): void {
         <p className={styles.note}>
           ⚡ Reader bekerja sebagai keyboard HID — pastikan input sudah aktif (indikator biru) sebelum scan.
         </p>
-      </DialogContent>
+      </DialogText>
       <DialogActions>
         <Button onClick={() => close()}>Mengerti</Button>
       </DialogActions>

@@ -1,12 +1,11 @@
 import HistoryToggleOffIcon from '@mui/icons-material/HistoryToggleOff'
 import Button from '@mui/material/Button'
 import DialogActions from '@mui/material/DialogActions'
-import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import type { KegiatanAbsensiModel } from '@/core/database'
 import { authNotifierProvider } from '@/core/session/auth'
 import type { Container } from '@/core/state'
-import { overlaysProvider } from '@/ui/overlays'
+import { DialogText, overlaysProvider } from '@/ui/overlays'
 import { locationOf, pageStackProvider } from '@/ui/pages'
 import { IconTile } from '@/ui/pieces'
 import { hasStaffPass, leaveStaffPass } from '../staff-pass'
@@ -46,12 +45,12 @@ function confirmLateOpening(container: Container, kegiatan: KegiatanAbsensiModel
         </IconTile>
         Jadwal Telah Berakhir
       </DialogTitle>
-      <DialogContent>
+      <DialogText>
         <p>
           Kegiatan "{kegiatan.namaKegiatan}" telah berakhir pada pukul {kegiatan.jamSelesai} WIB.
         </p>
         <p>Apakah Anda yakin ingin tetap membuka presensi susulan untuk kegiatan ini?</p>
-      </DialogContent>
+      </DialogText>
       <DialogActions>
         <Button onClick={() => close()}>Batal</Button>
         <Button variant="contained" onClick={() => close(true)}>

@@ -2,7 +2,6 @@ import { type ApiClient, apiClientProvider } from '@/core/api/client'
 
 import { apiErrorText, problemAfter } from '@/core/api/contract'
 import { formatRupiahSymbol } from '@/core/numbers'
-
 import { authNotifierProvider } from '@/core/session/auth'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notYetShown, type Turn } from '@/core/state'
