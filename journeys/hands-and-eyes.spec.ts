@@ -29,6 +29,10 @@ test('a teacher with a keyboard and a screen reader always knows where she is', 
   await expect(begin).toBeFocused()
   await page.goBack()
   await expect(tile).toBeFocused()
+
+  await page.getByRole('button', { name: 'Lihat Semua Menu' }).press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: 'Pengaturan Suara' }).press('Enter')
+  await expect(heading('Pengaturan Suara')).toBeFocused()
 })
 
 test('a screen reader can follow the desk', async ({ page, signIn }) => {

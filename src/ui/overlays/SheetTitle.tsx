@@ -17,12 +17,14 @@ export function SheetTitle({ title, disabled, onClose, children }: SheetTitlePro
   return (
     <header className={styles.title}>
       <h2>{title}</h2>
-      {children}
-      {onClose && (
-        <IconButton aria-label="Tutup" edge="end" disabled={disabled} onClick={onClose}>
-          <CloseIcon />
-        </IconButton>
-      )}
+      <div>
+        {children}
+        {onClose && (
+          <IconButton aria-label="Tutup" edge="end" disabled={disabled} onClick={onClose}>
+            <CloseIcon />
+          </IconButton>
+        )}
+      </div>
     </header>
   )
 }

@@ -1,6 +1,7 @@
 import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
-import { type ReactElement, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
+import { type ReactElement, type ReactNode, useEffect, useId, useLayoutEffect, useRef } from 'react'
+import { focusPage } from '../pages'
 import styles from './tab-pages.module.css'
 
 export interface TabPage<T extends string> {
@@ -35,6 +36,9 @@ export function TabPages<T extends string>({ pages, tab, onTab }: TabPagesProps<
     sizes.observe(shown)
     return () => sizes.disconnect()
   }, [chosen])
+
+  // A form that leads to another page when it is sent takes the focus out of reach.
+  useEffect(focusPage, [chosen])
 
   return (
     <>

@@ -34,7 +34,14 @@ function buildTheme(brightness: Brightness): Theme {
       MuiButton: {
         defaultProps: { disableElevation: true },
         styleOverrides: {
-          root: { borderRadius: 20, padding: '14px 20px', lineHeight: 1.3, minHeight: 48 },
+          // Material's least width of 64 points would let large text run out of a button that shares its row.
+          root: {
+            borderRadius: 20,
+            padding: '14px 20px',
+            lineHeight: 1.3,
+            minWidth: 'min-content',
+            minHeight: 48,
+          },
           sizeSmall: { padding: '8px 14px', minHeight: 44, fontSize: 13 },
           text: { padding: '10px 14px' },
           outlined: { borderWidth: 1.5, '&:hover': { borderWidth: 1.5 } },
@@ -60,9 +67,16 @@ function buildTheme(brightness: Brightness): Theme {
       },
       MuiPaper: { styleOverrides: { root: { backgroundImage: 'none' } } },
       MuiDialog: {
-        styleOverrides: { paper: { borderRadius: 28, backgroundColor: colour('raisedSurface') } },
+        styleOverrides: {
+          paper: {
+            borderRadius: 28,
+            backgroundColor: colour('raisedSurface'),
+            // Beside buttons that stay in sight there would be no room for what they are about.
+            '@media (max-height: 400px)': { display: 'block' },
+          },
+        },
       },
-      MuiDialogActions: { styleOverrides: { root: { padding: '8px 20px 20px' } } },
+      MuiDialogActions: { styleOverrides: { root: { flexWrap: 'wrap', padding: '8px 20px 20px' } } },
       MuiDrawer: {
         styleOverrides: { paper: { backgroundColor: colour('raisedSurface') } },
       },
@@ -74,6 +88,8 @@ function buildTheme(brightness: Brightness): Theme {
             // Large text takes a second line.
             '& select.MuiInputBase-input': { height: 'auto', whiteSpace: 'normal' },
             '& .MuiOutlinedInput-notchedOutline': { borderColor: colour('outlineSoft') },
+            // It places the line around the field.
+            '& legend': { textSizeAdjust: 'none' },
             '&.Mui-focused .MuiOutlinedInput-notchedOutline': {
               borderWidth: 2,
               borderColor: colour('brand'),
@@ -87,7 +103,9 @@ function buildTheme(brightness: Brightness): Theme {
       MuiInputLabel: { styleOverrides: { root: { fontSize: 14, color: colour('textSecondary') } } },
       MuiChip: { styleOverrides: { root: { fontWeight: 600 } } },
       // Around a tab its row would cut the ring off.
-      MuiTab: { styleOverrides: { root: { '&:focus-visible': { outlineOffset: -3 } } } },
+      MuiTab: {
+        styleOverrides: { root: { color: colour('textQuiet'), '&:focus-visible': { outlineOffset: -3 } } },
+      },
       MuiIconButton: { styleOverrides: { root: { minWidth: 44, minHeight: 44 } } },
       MuiTooltip: { defaultProps: { enterDelay: 600 } },
     },

@@ -2,7 +2,9 @@ import PersonIcon from '@mui/icons-material/PersonOutlined'
 import StoreIcon from '@mui/icons-material/StorefrontOutlined'
 import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
+import { useEffect } from 'react'
 import { TextEntry } from '@/ui/entries'
+import { focusPage } from '@/ui/pages'
 import { MoneyPrefix } from './MoneyPrefix'
 import type { KasirPosTerminal } from './terminal'
 import styles from './terminal.module.css'
@@ -10,6 +12,8 @@ import type { KasirPosState } from './terminal-state'
 
 export function OpenShiftView({ terminal, state }: { terminal: KasirPosTerminal; state: KasirPosState }) {
   const { activeMerchant, cashierNameInput, openingCashInput, isBusy } = state
+  // What had the focus goes with this form.
+  useEffect(() => focusPage, [])
   return (
     <form
       className={styles.opening}

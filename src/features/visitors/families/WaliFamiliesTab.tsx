@@ -68,7 +68,7 @@ export function WaliFamiliesTab({ desk }: { desk: KunjunganWaliNotifier }) {
         onReload={reload}
       />
       <PullToRefresh onRefresh={reload}>
-        <ScreenContent>
+        <ScreenContent as="div">
           <ListContent
             count={found.length}
             isLoading={!isSearchedInVain && isLoading}

@@ -37,7 +37,7 @@ export function VisitHistoryTab({ desk }: { desk: KunjunganWaliNotifier }) {
         onReload={reload}
       />
       <PullToRefresh onRefresh={reload}>
-        <ScreenContent>
+        <ScreenContent as="div">
           <ListContent
             count={logs.length}
             isLoading={isLoading}
