@@ -18,11 +18,12 @@ import { identifyPhoto } from './photo-match'
 const USUAL_SIMILARITY = 85
 const retry = 'Hadapkan wajah ke kamera sekali lagi.'
 
-type Desk = Pick<AttendanceDesk, 'state' | 'receive' | 'show'>
+type Desk = Pick<AttendanceDesk, 'state' | 'receive' | 'show' | 'closeScanResult'>
 
 /** Brings to the desk whom its camera recognises. */
 export class FaceRoad {
   readonly scan: FaceScan
+  #lastMatch = Promise.resolve()
 
   constructor(
     private readonly container: Container,
@@ -30,7 +31,14 @@ export class FaceRoad {
   ) {
     this.scan = new FaceScan(container, {
       isProcessing: () => isProcessingCard(desk.state),
-      onFaceResult: (santri, similarity, photo) => void this.handleFaceMatch(santri, photo, similarity),
+      // The school may recognise one student while another is recorded: the desk would drop them.
+      onFaceResult: (santri, similarity, photo) => {
+        this.#lastMatch = this.#lastMatch
+          .then(() => this.handleFaceMatch(santri, photo, similarity))
+          .catch(error => console.warn(`⚠️ [FaceScan] Error saat memproses presensi santri: ${error}`))
+      },
+      countsEverybody: true,
+      onNextPerson: () => desk.closeScanResult(),
     })
   }
 

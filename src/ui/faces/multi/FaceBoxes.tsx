@@ -1,6 +1,7 @@
 import { type CSSProperties, useCallback, useState } from 'react'
 import { faceCameraProvider } from '@/core/camera'
 import type { FaceBox } from '@/platform/faces'
+import type { PictureSize } from '@/platform/pictures'
 import { usePart, useWatch } from '../../state'
 import { faceColours } from '../colours'
 import styles from './multi.module.css'
@@ -36,7 +37,7 @@ export function FaceBoxes({ scan }: { scan: MultiFaceScan }) {
       {view.width > 0 &&
         faceBoxes.map(face => {
           const box = mapFaceBoxToView(view, face.box, lastFrameSize, isMirrored)
-          return <Face key={face.key} face={face} box={box} viewWidth={view.width} />
+          return <Face key={face.key} face={face} box={box} view={view} />
         })}
     </div>
   )
@@ -46,19 +47,19 @@ interface FaceProps {
   face: TrackedFaceBox
   /** In the view. */
   box: FaceBox
-  viewWidth: number
+  view: PictureSize
 }
 
-function Face({ face: { status, label, sublabel }, box, viewWidth }: FaceProps) {
+function Face({ face: { status, label, sublabel }, box, view }: FaceProps) {
   const { left, top, right, bottom } = box
   const [width, middle] = [right - left, (left + right) / 2]
   const look = { '--status': colourOf[status] } as CSSProperties
   const place = {
-    top: captionTop(box, CAPTION_HEIGHT),
+    top: captionTop(box, CAPTION_HEIGHT, view.height),
     left: middle,
     maxWidth: Math.max(120, width + 64) + 16,
     // Percentages are the caption's own width: it stays within the view.
-    translate: `clamp(${8 - middle}px, -50%, calc(${viewWidth - 8 - middle}px - 100%))`,
+    translate: `clamp(${8 - middle}px, -50%, calc(${view.width - 8 - middle}px - 100%))`,
   }
   return (
     <div style={look}>

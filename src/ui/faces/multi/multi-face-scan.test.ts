@@ -103,6 +103,20 @@ test('the next one under a green name is recorded too, and who stays costs no ph
   await vi.waitFor(() => expect(shown()).toEqual(['matched budi Hadir • 100%']), 2800)
 })
 
+test('two who change places read their own names again, and never that nobody knows them', async () => {
+  device.network.goOffline()
+  answers.set('ahmad', 'Hadir').set('budi', 'Hadir')
+  await stand(standing(1, 0), standing(2, 1))
+  await shows('matched ahmad Hadir • 100%', 'matched budi Hadir • 100%')
+  attended.add('ahmad').add('budi')
+  answers.set('ahmad', 'Sudah Absen').set('budi', 'Sudah Absen')
+  const read: string[] = []
+  container.sub(scan.stateAtom, () => read.push(...shown()))
+  device.faceEngine.faces = [standing(2, 0), standing(1, 1)]
+  await shows('alreadyScanned budi Sudah Absen', 'alreadyScanned ahmad Sudah Absen')
+  expect(read.join()).not.toContain('Tidak Dikenal')
+})
+
 test('nothing turns green without an answer, and the student is tried again', async () => {
   device.network.goOffline()
   await stand(standing(1, 0))

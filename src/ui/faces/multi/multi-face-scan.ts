@@ -181,8 +181,9 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
 
   async #tell({ frame, measure }: Look, outcomes: Outcomes): Promise<void> {
     const nearest = nearestOfEach(outcomes)
+    const named = new Set([...nearest.keys()].map(({ trackingId }) => trackingId))
     for (const [face, { santri }] of nearest) {
-      if (this.#isElsewhere(santri.serverId, face)) nearest.delete(face)
+      if (this.#isElsewhere(santri.serverId, face, named)) nearest.delete(face)
     }
     for (const [face, outcome] of outcomes) {
       if (!nearest.has(face)) face.tracked.conclude(outcome, await measure(face), Date.now())
@@ -214,10 +215,13 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     )
   }
 
-  /** Nobody stands in two places: who looks like a student in view is another one. */
-  #isElsewhere(santriId: string, { trackingId }: SeenFace): boolean {
+  /**
+   * Nobody stands in two places: who looks like a student in view is another one. Where this look has just `named`
+   * somebody, the student has left that place.
+   */
+  #isElsewhere(santriId: string, { trackingId }: SeenFace, named: ReadonlySet<number>): boolean {
     return this.state.faceBoxes.some(
-      ({ key }) => key !== trackingId && this.#tracked.get(key)?.isKnownAs(santriId),
+      ({ key }) => key !== trackingId && !named.has(key) && this.#tracked.get(key)?.isKnownAs(santriId),
     )
   }
 

@@ -18,10 +18,13 @@ test('a box follows the picture that covers the view, also in a mirror', () => {
   expect(mapFaceBoxToView({ width: 0, height: 0 }, box(1, 2, 3, 4), frame, true)).toEqual(box(1, 2, 3, 4))
 })
 
-test('brackets fit a small face, and a caption leaves the bar free', () => {
+test('brackets fit a small face, and a caption leaves the bar and the results free', () => {
   expect(cornerBrackets(box(0, 0, 30, 20))).toMatch(/^M5\.6\d* 0H0V5\.6/)
   expect(cornerBrackets(box(0, 0, 200, 300))).toMatch(/^M22 0H0V22M178 0H200V22/)
-  expect([captionTop(box(0, 150, 50, 200), 24), captionTop(box(0, 149, 50, 200), 24)]).toEqual([120, 206])
+  expect(captionTop(box(0, 150, 50, 200), 24, 360)).toBe(120)
+  expect(captionTop(box(0, 149, 50, 200), 24, 360)).toBe(206)
+  // Near the camera a face is larger than the view.
+  expect(captionTop(box(0, 20, 300, 380), 24, 360)).toBe(260)
 })
 
 test.each([

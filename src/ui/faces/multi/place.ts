@@ -34,8 +34,11 @@ export function cornerBrackets({ left, top, right, bottom }: FaceBox): string {
     .join('')
 }
 
-/** The caption stands above its face, unless the controls of the page are there. */
-export function captionTop({ top, bottom }: FaceBox, height: number): number {
+/** At the lower edge of the view lies what the page tells of the last students. */
+const RESULTS_HEIGHT = 76
+
+/** The caption stands above its face, unless the controls of the page are there; then below, as far as there is room. */
+export function captionTop({ top, bottom }: FaceBox, height: number, viewHeight: number): number {
   const above = top - height - 6
-  return above < 120 ? bottom + 6 : above
+  return above < 120 ? Math.min(bottom + 6, viewHeight - RESULTS_HEIGHT - height) : above
 }

@@ -27,13 +27,15 @@ let scan: FaceScan
 let isBusy: boolean
 let leave = () => {}
 const onFaceResult = vi.fn()
+const onNextPerson = vi.fn()
 /** None while the school has no face service. */
 let school: object | null
 const ended = new AbortController()
-const apiPost = vi.fn(async () => {
+const askSchool = async () => {
   if (!school) throw new Error('offline')
   return school
-})
+}
+const apiPost = vi.fn(askSchool)
 
 beforeEach(async () => {
   db = createLocalDatabase(crypto.randomUUID())
@@ -42,12 +44,16 @@ beforeEach(async () => {
   device = scriptedPlatform()
   school = null
   isBusy = false
+  apiPost.mockImplementation(askSchool)
   container = createContainer(
     platformProvider.overrideWith(() => device),
     localDatabaseProvider.overrideWith(() => db),
     onlineFacesProvider.overrideWith(() => new OnlineFaceService({ apiPost }, () => ended.signal)),
   )
-  scan = new FaceScan(container, { onFaceResult, isProcessing: () => isBusy })
+  scan = new FaceScan(container, {
+    ...{ onFaceResult, onNextPerson, countsEverybody: true },
+    isProcessing: () => isBusy,
+  })
 })
 afterEach(() => {
   leave()
@@ -92,18 +98,63 @@ test('the next one in the same place is seen at once, and who stays costs no pho
   await says('✓ ahmad sudah dipindai')
   expect(apiPost).toHaveBeenCalledOnce()
   device.network.goOffline()
+  expect(onNextPerson).not.toHaveBeenCalled()
   device.faceEngine.faces = [scriptedFace(2)]
+  await vi.waitFor(() => expect(onNextPerson).toHaveBeenCalledOnce(), 2500)
+  expect(onFaceResult).toHaveBeenCalledOnce()
   await vi.waitFor(() => expect(onFaceResult).toHaveBeenCalledTimes(2), 2500)
   expect(onFaceResult.mock.lastCall?.[0]).toMatchObject({ serverId: 'budi' })
 })
 
+test('the name of somebody who has left greets nobody', async () => {
+  device.network.goOffline()
+  await stand(1)
+  await says('✓ ahmad sudah dipindai')
+  device.faceEngine.faces = []
+  await vi.waitFor(() => expect(scan.state.guideMessage).toBeNull(), { timeout: 350, interval: 10 })
+  device.faceEngine.faces = [scriptedFace(1)]
+  await says('✓ ahmad sudah dipindai')
+  scan.toggleAutoScan()
+  await vi.waitFor(() => expect(scan.state.guideMessage).toBeNull(), 2500)
+})
+
 test.each([
-  ['does not answer', null, 1, 'ahmad'],
-  ['has yet to hear of a face', noMatch, 2, 'budi'],
-])('a school that %s is not waited for with the second look', async (_what, answer, person, who) => {
-  school = answer
+  ['a student', 1],
+  ['somebody whom this device does not know', 7],
+])('a slow school keeps nobody waiting behind %s, and its late word counts once', async (_who, person) => {
+  const matched = { ...noMatch, isMatch: true, similarity: 91, candidate: { id: 'ahmad' } }
+  let answer = () => {}
+  apiPost.mockImplementation(
+    () =>
+      new Promise(resolve => {
+        answer = () => resolve(matched)
+      }),
+  )
+  const told = () => onFaceResult.mock.calls.map(([{ serverId }]) => serverId)
   await stand(person)
-  await reported(who)
+  // He leaves after one look.
+  const unwatch = container.sub(scan.stateAtom, () => {
+    if (scan.state.guideMessage?.startsWith('Memverifikasi')) device.faceEngine.faces = [scriptedFace(2)]
+  })
+  await vi.waitFor(() => expect(told()).toEqual(['budi']), 5000)
+  unwatch()
+  answer()
+  await vi.waitFor(() => expect(told()).toEqual(['budi', 'ahmad']))
+
+  // This device is quicker.
+  onFaceResult.mockClear()
+  device.faceEngine.faces = [scriptedFace(1)]
+  scan.forgetResult()
+  await vi.waitFor(() => expect(told()).toContain('ahmad'), 5000)
+  expect(apiPost).toHaveBeenCalledTimes(2)
+  answer()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(told().filter(each => each === 'ahmad')).toHaveLength(1)
+})
+
+test('a school that does not answer keeps nobody waiting for the second look', async () => {
+  await stand(1)
+  await reported('ahmad')
   expect(apiPost).toHaveBeenCalledOnce()
 })
 

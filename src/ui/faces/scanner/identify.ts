@@ -24,6 +24,8 @@ export interface Look {
   readonly embedding: Embedding | null
   /** The frame as a JPEG, made when it is first needed. */
   readonly photo: () => Promise<Blob>
+  /** Nobody waits for a slow school: it may say later who this was. */
+  readonly mayBeLate: boolean
 }
 
 export interface Found {
@@ -34,13 +36,15 @@ export interface Found {
 
 export type Finding =
   | Found
-  /** One look says so; the next one decides. */
-  | { readonly outcome: 'unsure' }
+  /** The next look decides; or `later`, what the school still has to say of this one. */
+  | { readonly outcome: 'unsure'; readonly later?: Promise<Found | null> }
   | { readonly outcome: 'unknown'; readonly message: string | null }
 
 type SchoolAnswer =
   Found | { readonly outcome: 'notAsked' | 'noMatch' | 'failed'; readonly message: string | null }
 
+/** After it this device looks for itself, and waits only for the sake of those whom it does not know. */
+const SCHOOL_PATIENCE_MS = 1500
 const FALLBACK_GAP_MS = 3000
 const MISS_KEEPS_MS = 7000
 
@@ -50,8 +54,9 @@ const unknown = (message: string | null): Finding => ({ outcome: 'unknown', mess
 /** Says who somebody is: by the faces on this device and the school's service, in the order of the settings. */
 export class FaceIdentifier {
   #isOnline = true
-  /** Whom the last look showed, the school did not know. */
-  #isNewToSchool = false
+  #isAsking = false
+  /** The last question was answered late, or not at all. */
+  #isSchoolSlow = false
   #lastRequestAt = Number.NEGATIVE_INFINITY
   #lastMiss = { embedding: null as Embedding | null, at: Number.NEGATIVE_INFINITY }
   #last: (Recognised & { readonly finding: Found }) | null = null
@@ -91,10 +96,14 @@ export class FaceIdentifier {
   async identify(look: Look): Promise<Finding> {
     const finding = await this.#recognise(look)
     if (finding.outcome === 'found') {
-      const { serverId } = finding.student
-      this.#last = { serverId, embedding: look.embedding, at: Date.now(), finding }
+      this.stability.forgetHit()
+      this.#remember(finding, look)
     }
     return finding
+  }
+
+  #remember(finding: Found, { embedding }: Look): void {
+    this.#last = { serverId: finding.student.serverId, embedding, at: Date.now(), finding }
   }
 
   async #recognise(look: Look): Promise<Finding> {
@@ -108,21 +117,44 @@ export class FaceIdentifier {
       const school = this.#isFallbackDue(look) ? await this.#askSchool(look) : notAsked
       return school.outcome === 'found' ? school : unknown(school.message ?? local.message)
     }
-    // A slow school keeps nobody waiting twice: what it said to the first look holds for the second.
-    if (this.stability.isConfirming(Date.now())) {
-      const local = await this.#matchOffline(look, { onlyUnsynced: this.#isNewToSchool })
-      if (local.outcome !== 'unknown') return local
+    // A slow school does not keep the second look waiting, too, nor is it asked for the same stranger again at once.
+    const isAnswered = this.#isSchoolSlow && (this.stability.isConfirming(Date.now()) || this.#isMissed(look))
+    const isBusy = this.#isAsking
+    const asked = isAnswered ? Promise.resolve(notAsked) : this.#askSchool(look)
+    if (await this.#isLate(asked)) {
+      const local = await this.#matchOffline(look)
+      if (local.outcome === 'found') return local
+      if (look.mayBeLate) return { outcome: 'unsure', later: this.#lateAnswer(asked, look) }
+      if (local.outcome === 'unsure') return local
     }
-    const school = await this.#askSchool(look)
+    const school = await asked
+    if (school.outcome === 'found') return school
     // The school knows every face but those that have yet to reach it.
     const onlyUnsynced = school.outcome === 'noMatch'
-    this.#isNewToSchool = onlyUnsynced
-    if (school.outcome === 'found') return school
     const local = await this.#matchOffline(look, {
       onlyUnsynced,
       hasSchoolFailed: school.outcome === 'failed',
     })
-    return local.outcome === 'unknown' ? unknown(local.message ?? school.message) : local
+    if (local.outcome !== 'unknown') return local
+    return isBusy && !isAnswered ? { outcome: 'unsure' } : unknown(local.message ?? school.message)
+  }
+
+  /** Who is in the queue does not wait again for a school that has just been slow. */
+  async #isLate(asked: Promise<SchoolAnswer>): Promise<boolean> {
+    const patience = new Promise<true>(resolve => {
+      setTimeout(() => resolve(true), this.#isSchoolSlow ? 0 : SCHOOL_PATIENCE_MS)
+    })
+    return Promise.race([asked.then(() => false), patience])
+  }
+
+  /** None when this device has recognised the same face as another student: one face counts once. */
+  async #lateAnswer(asked: Promise<SchoolAnswer>, look: Look): Promise<Found | null> {
+    const before = this.#last
+    const school = await asked
+    if (school.outcome !== 'found') return null
+    if (this.#last === before) this.#remember(school, look)
+    const isOther = this.#last?.serverId !== school.student.serverId
+    return isOther && isSameSeen(this.#last?.embedding, look.embedding) ? null : school
   }
 
   async #matchOffline(
@@ -150,17 +182,30 @@ export class FaceIdentifier {
   }
 
   /** A face that the school has just not known is not sent again at once, nor are several in a row. */
-  #isFallbackDue({ embedding }: Look): boolean {
-    const { embedding: missed, at } = this.#lastMiss
-    const now = Date.now()
-    const isNews = !isSameSeen(missed, embedding) || now - at > MISS_KEEPS_MS
-    return isNews && now - this.#lastRequestAt >= FALLBACK_GAP_MS
+  #isFallbackDue(look: Look): boolean {
+    return !this.#isMissed(look) && Date.now() - this.#lastRequestAt >= FALLBACK_GAP_MS
   }
 
-  async #askSchool({ embedding, photo }: Look): Promise<SchoolAnswer> {
+  #isMissed({ embedding }: Look): boolean {
+    const { embedding: missed, at } = this.#lastMiss
+    return isSameSeen(missed, embedding) && Date.now() - at <= MISS_KEEPS_MS
+  }
+
+  /** One thing at a time: whoever comes meanwhile does not wait for a slow line. */
+  async #askSchool(look: Look): Promise<SchoolAnswer> {
     const online = this.container.get(onlineFacesProvider)
-    if (!this.#isOnline || online.isOnlineBreakerOpen()) return notAsked
-    this.#lastRequestAt = Date.now()
+    if (!this.#isOnline || this.#isAsking || online.isOnlineBreakerOpen()) return notAsked
+    const start = Date.now()
+    this.#lastRequestAt = start
+    this.#isAsking = true
+    const answer = await this.#verify(look)
+    this.#isAsking = false
+    this.#isSchoolSlow = answer.outcome === 'failed' || Date.now() - start > SCHOOL_PATIENCE_MS
+    return answer
+  }
+
+  async #verify({ embedding, photo }: Look): Promise<SchoolAnswer> {
+    const online = this.container.get(onlineFacesProvider)
     try {
       const answer = await online.verifyFaceOnline(await base64Of(await photo()))
       const said = answer.message?.trim() ?? ''
@@ -171,10 +216,7 @@ export class FaceIdentifier {
       online.resetOnlineBreaker()
       const student =
         answer.isMatch && answer.candidate && (await santriFromCandidate(this.container, answer.candidate))
-      if (student) {
-        this.stability.forgetHit()
-        return { outcome: 'found', student, similarity: answer.similarity }
-      }
+      if (student) return { outcome: 'found', student, similarity: answer.similarity }
       this.#lastMiss = { embedding, at: Date.now() }
       return { outcome: 'noMatch', message: said || null }
     } catch (error) {
