@@ -35,6 +35,9 @@ for (const [alarm, news] of [
     expect(await heardOf(school)).toEqual([])
 
     await context.setOffline(false)
+    // The alarm rings when there is a network; here the worker hears of it a moment after the browser.
+    const hasNetwork = () => context.serviceWorkers()[0]?.evaluate(() => navigator.onLine)
+    await expect.poll(hasNetwork).toBe(true)
     await worker[alarm]()
     await expect.poll(() => heardOf(school), patiently).toEqual(['siswa-1'])
     await expect
