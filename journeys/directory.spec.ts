@@ -1,16 +1,15 @@
-import { isSynced, openMenu } from './everyday'
+import { goOffline, isSynced, openMenu } from './everyday'
 import { expect, test } from './fixtures'
 
 test('the office finds students without a network, also those who have left', async ({
   page,
   signIn,
   school,
-  context,
 }) => {
   await school.reset({ students: 95 })
   await signIn('pengurus')
   await isSynced(page)
-  await context.setOffline(true)
+  await goOffline(page)
   await openMenu(page, 'Data Murid', 'Data Santri')
   const rows = page.getByRole('list', { name: 'Daftar santri' }).getByRole('listitem')
   await expect(page.getByText('Total 95 santri (Aktif)')).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { cards, isSynced, openMenu, patiently, signOut } from './everyday'
+import { cards, goOffline, isSynced, openMenu, patiently, signOut } from './everyday'
 import { expect, test } from './fixtures'
 
 async function addPhoto(page: Page) {
@@ -18,7 +18,7 @@ test('a violation is noted in a dead spot with its photos, and the school hears 
   await signIn('pengurus')
   await isSynced(page)
   await openMenu(page, /^Pelanggaran/, 'Pelanggaran')
-  await context.setOffline(true)
+  await goOffline(page)
   await page.getByRole('tab', { name: 'Catat Baru' }).click()
   await page.getByPlaceholder('Cari nama atau NIS santri aktif...').fill('240001')
   await page.getByRole('button', { name: /^Ahmad Fauzan/ }).click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { isReadOut, isSynced, openMenu, patiently } from './everyday'
+import { goOffline, isReadOut, isSynced, openMenu, patiently } from './everyday'
 import { cameraOf } from './face-camera'
 import { expect, type School, test } from './fixtures'
 
@@ -35,7 +35,7 @@ test('a face enrolled and deleted without a network is so at the school, once th
   await isReadOut(page)
   await takePhoto(page, 'Slot 2', () => camera.show({ size: 0.65 }))
   await camera.show()
-  await context.setOffline(true)
+  await goOffline(page)
   await takePhoto(page, 'Slot 3', () => camera.show({ size: 0.65, tilt: 4 }))
   await sheet(page).getByRole('button', { name: 'Simpan' }).click()
   await expect(page.getByText(/2 sampel\) untuk Ahmad Fauzan berhasil didaftarkan/)).toBeVisible(patiently)
@@ -48,7 +48,7 @@ test('a face enrolled and deleted without a network is so at the school, once th
   const photo = expect.stringMatching(/^data:image/)
   expect(sent?.body).toMatchObject({ samplePhotos: { slot2: photo, slot3: photo } })
 
-  await context.setOffline(true)
+  await goOffline(page)
   await ahmad(page).getByRole('button', { name: 'Tindakan untuk Ahmad Fauzan' }).click()
   await page.getByRole('button', { name: 'Hapus Data Wajah' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Hapus', exact: true }).click()

@@ -9,6 +9,12 @@ export const patiently = { timeout: 30_000 }
 export const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
 export const home = (page: Page) => page.getByRole('navigation')
 
+/** Into a dead spot, with the code of every screen on the device. */
+export async function goOffline(page: Page) {
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await page.context().setOffline(true)
+}
+
 /** The screen may have a longer title than its menu. */
 export async function openMenu(page: Page, name: string | RegExp, title = name) {
   await page.getByRole('button', { name: 'Lihat Semua Menu' }).click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { cards, isSynced, openMenu, tapNotification } from './everyday'
+import { cards, goOffline, isSynced, openMenu, tapNotification } from './everyday'
 import { expect, test } from './fixtures'
 
 const save = (page: Page) => page.getByRole('button', { name: /^SIMPAN/ }).click()
@@ -90,7 +90,7 @@ test('a student goes to a contest for the morning, and nothing is lost when the 
   await save(page)
   await expect(page.getByText('Waktu kembali harus setelah waktu berangkat.')).toBeVisible()
   await back.selectOption('11:00')
-  await context.setOffline(true)
+  await goOffline(page)
   await save(page)
   await expect(page.getByText(/^Gagal menyimpan data: /)).toBeVisible()
   await context.setOffline(false)

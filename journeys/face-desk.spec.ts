@@ -1,4 +1,4 @@
-import { isReadOut, isSynced, openDesk, openMenu, patiently } from './everyday'
+import { goOffline, isReadOut, isSynced, openDesk, openMenu, patiently } from './everyday'
 import { cameraOf, countedAt, enrolAstronaut, enrolQueue, queue } from './face-camera'
 import { expect, test } from './fixtures'
 
@@ -16,7 +16,7 @@ test('a student without a card looks at the tablet, also without a network, and 
   await expect(page.getByText('Posisikan wajah Anda tepat di dalam garis oval')).toBeVisible({
     timeout: 60_000,
   })
-  await context.setOffline(true)
+  await goOffline(page)
   await camera.show({})
   // Whoever stays is told again and again.
   const last = page.getByRole('region', { name: 'Hasil terakhir' })

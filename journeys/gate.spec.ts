@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { isSynced, openMenu, patiently } from './everyday'
+import { goOffline, isSynced, openMenu, patiently } from './everyday'
 import { cameraOf, enrolAstronaut } from './face-camera'
 import { expect, test } from './fixtures'
 
@@ -32,7 +32,7 @@ test('the guard lets a student out and takes him back in, and the gate has no ne
   const found = page.getByRole('dialog', { name: 'Konfirmasi Santri' })
   await expect(found).toContainText('Ahmad Fauzan', { timeout: 60_000 })
   await button(page, 'Pilih Santri Ini').click()
-  await context.setOffline(true)
+  await goOffline(page)
   await page.getByLabel('Alasan Keluar *').fill('Berobat')
   await page.clock.setSystemTime('2026-03-03T22:30:00+07:00')
   await button(page, '1 Jam').click()

@@ -1,11 +1,10 @@
-import { isSynced } from './everyday'
+import { goOffline, isSynced } from './everyday'
 import { expect, test } from './fixtures'
 
-test('after one visit the application opens without a network', async ({ page, context, signIn }) => {
+test('after one visit the application opens without a network', async ({ page, signIn }) => {
   await signIn('guru')
   await isSynced(page)
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
-  await context.setOffline(true)
+  await goOffline(page)
   await page.reload()
   await expect(page.getByRole('heading', { name: 'Jadwal Hari Ini' })).toBeVisible()
   await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()

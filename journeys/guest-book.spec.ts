@@ -1,4 +1,4 @@
-import { cards, isSynced, openMenu, patiently } from './everyday'
+import { cards, goOffline, isSynced, openMenu, patiently } from './everyday'
 import { expect, test } from './fixtures'
 
 test('a guest is noted without a network and leaves with one, and the school hears of both', async ({
@@ -10,7 +10,7 @@ test('a guest is noted without a network and leaves with one, and the school hea
   await signIn('satpam')
   await isSynced(page)
   await openMenu(page, 'Buku Tamu')
-  await context.setOffline(true)
+  await goOffline(page)
   await page.getByRole('tab', { name: 'Catat Tamu' }).click()
   await page.getByLabel('Nama Tamu *').fill('Pak Darmawan')
   await page.getByLabel('Keperluan Kunjungan *').fill('Rapat wali murid')

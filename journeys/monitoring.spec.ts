@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { cards, filterBy, isSynced, openMenu, search, signOut } from './everyday'
+import { cards, filterBy, goOffline, isSynced, openMenu, search, signOut } from './everyday'
 import { expect, test } from './fixtures'
 
 const lists = [
@@ -73,7 +73,7 @@ test('in a dead spot the last lists are there, and the next person on the tablet
   await expect(page.getByText('240 Poin')).toBeVisible()
   await back(page)
 
-  await context.setOffline(true)
+  await goOffline(page)
   await open.sick()
   await expect(page.getByText('Mode Offline — Menampilkan riwayat sakit dari cache lokal')).toBeVisible()
   await expect(cards(page, 'Monitoring Sakit Santri')).toHaveCount(20)
@@ -89,7 +89,7 @@ test('in a dead spot the last lists are there, and the next person on the tablet
   await signOut(page)
   await signIn('pengurus')
   await isSynced(page)
-  await context.setOffline(true)
+  await goOffline(page)
   await open.sick()
   await expect(page.getByText('Data Belum Dapat Dimuat')).toBeVisible()
   await back(page)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { isReadOut, isSynced, openMenu, patiently } from './everyday'
+import { goOffline, isReadOut, isSynced, openMenu, patiently } from './everyday'
 import { cameraOf, countedAt, enrolAstronaut, enrolQueue, queue } from './face-camera'
 import { expect, type School, test } from './fixtures'
 
@@ -42,7 +42,7 @@ test('two students pass together, and the one whose face is known is counted, al
   await isReadOut(page)
 
   // He stays, and goes, and comes again.
-  await context.setOffline(true)
+  await goOffline(page)
   await expect(box(page, 'Ahmad Fauzan • Sudah Absen')).toBeVisible(patiently)
   await camera.show()
   await expect(box(page, /./)).toHaveCount(0, patiently)

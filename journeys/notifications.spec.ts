@@ -1,5 +1,5 @@
 import type { BrowserContext, Page, Worker } from '@playwright/test'
-import { isSynced, patiently, tapNotification, workerOf } from './everyday'
+import { goOffline, isSynced, patiently, tapNotification, workerOf } from './everyday'
 import { expect, type School, test } from './fixtures'
 
 const bell = (page: Page) => page.getByRole('button', { name: /^Pemberitahuan/ })
@@ -126,7 +126,7 @@ test('a father opens news of his daughter and reads of her; without a network he
   const child = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
   await expect(child('Aisyah Putri')).toBeVisible(patiently)
 
-  await context.setOffline(true)
+  await goOffline(page)
   await child('Aisyah Putri').click()
   await page.getByRole('dialog', { name: 'Pilih Anak' }).getByRole('button', { name: 'Ahmad Fauzan' }).click()
   await expect(child('Ahmad Fauzan')).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { home, isSynced, openMenu, patiently, signOut } from './everyday'
+import { goOffline, home, isSynced, openMenu, patiently, signOut } from './everyday'
 import { expect, test } from './fixtures'
 
 const pay = (page: Page) => page.getByRole('region', { name: 'Estimasi pendapatan' })
@@ -45,8 +45,7 @@ test('a guard sees why the pay is what it is', async ({ page, context, school, s
   expect((await amountsIn(income)).total).toBe(total)
 
   // In the guardhouse there is no network, and the phone was off.
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
-  await context.setOffline(true)
+  await goOffline(page)
   await page.reload()
   await openMenu(page, 'Gaji', 'Informasi Gaji')
   await expect(pay(page)).toBeVisible()

@@ -1,4 +1,4 @@
-import { cards, filterBy, isSynced, openMenu, search, signOut } from './everyday'
+import { cards, filterBy, goOffline, isSynced, openMenu, search, signOut } from './everyday'
 import { expect, test } from './fixtures'
 
 test('a teacher looks who is still at home, and who is late', async ({ page, signIn }) => {
@@ -38,7 +38,7 @@ test('in a dead spot the last list is there, and the next person on the tablet s
   await expect(permits).toHaveCount(15)
   await page.getByRole('button', { name: 'Kembali', exact: true }).click()
 
-  await context.setOffline(true)
+  await goOffline(page)
   await openMenu(page, 'Santri Izin Keluar')
   await expect(page.getByText('Mode Offline — Menampilkan data izin dari cache')).toBeVisible()
   await search(page, '240007')
@@ -51,7 +51,7 @@ test('in a dead spot the last list is there, and the next person on the tablet s
   await signOut(page)
   await signIn('pengurus')
   await isSynced(page)
-  await context.setOffline(true)
+  await goOffline(page)
   await openMenu(page, 'Santri Izin Keluar')
   await expect(page.getByText('Data Belum Dapat Dimuat')).toBeVisible()
   await expect(permits).toHaveCount(0)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { isSynced } from './everyday'
+import { goOffline, isSynced } from './everyday'
 import { expect, test } from './fixtures'
 
 const openProfile = (page: Page) => page.getByRole('button', { name: 'Profil', exact: true }).click()
@@ -15,12 +15,12 @@ async function leave(page: Page, choice?: string) {
 }
 
 test.describe('a guard ends a shift with three scans that the school does not have yet', () => {
-  test.beforeEach(async ({ page, context, signIn }) => {
+  test.beforeEach(async ({ page, signIn }) => {
     await signIn('satpam')
     await isSynced(page)
     await openProfile(page)
     // With a network they would go up by themselves.
-    await context.setOffline(true)
+    await goOffline(page)
     await keepScans(page, 3)
   })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { patiently } from './everyday'
+import { goOffline, patiently } from './everyday'
 import { expect, test } from './fixtures'
 
 async function openSection(page: Page, name: string) {
@@ -90,7 +90,7 @@ test('a father looks what is still to be paid', async ({ page, context, signIn }
   await expect(records(page, 'Riwayat Bayar')).toHaveCount(1)
 
   // In a dead spot the last figures stay, and say how old they are.
-  await context.setOffline(true)
+  await goOffline(page)
   await button(page, 'Muat ulang').press('Enter')
   await expect(page.getByText('Data terbaru belum dapat dimuat.')).toBeVisible(patiently)
   await expect(records(page, 'Riwayat Bayar')).toHaveCount(1)

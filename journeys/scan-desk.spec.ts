@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { createStudents } from '../school/data/students'
-import { ahmad, aisyah, openDesk, scan } from './everyday'
+import { ahmad, aisyah, goOffline, openDesk, scan } from './everyday'
 import { expect, type School, test } from './fixtures'
 
 /** Stays until the next one, while the large result closes after two seconds. */
@@ -36,7 +36,7 @@ test('fifty students pass while there is no network, and the school hears of all
   const students = createStudents(60, 1, '2026-03-03').slice(0, 50)
   await signIn('guru')
   await openDesk(page)
-  await context.setOffline(true)
+  await goOffline(page)
   for (const { card, nis } of students) {
     await scan(page, card)
     await expect(page.getByText(`NIS: ${nis}`).first()).toBeVisible()
@@ -83,14 +83,12 @@ test('once the boys pray, boys are late and girls are not', async ({ page, schoo
 })
 
 test('a desk in a prayer is reloaded without a network, and who was late stays late', async ({
-  context,
   page,
   school,
   signIn,
 }) => {
   await startNoonPrayer(page, school, signIn)
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
-  await context.setOffline(true)
+  await goOffline(page)
   await page.reload()
   await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
   await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()

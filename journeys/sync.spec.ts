@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ahmad, aisyah, isSynced, openDesk, patiently, result, scan, workerOf } from './everyday'
+import { ahmad, aisyah, goOffline, isSynced, openDesk, patiently, result, scan, workerOf } from './everyday'
 import { expect, type School, test } from './fixtures'
 
 test.describe.configure({ timeout: 90_000 })
@@ -28,7 +28,7 @@ for (const [alarm, news] of [
     const worker = await workerOf(context, page, school, await context.newPage())
     await page.bringToFront()
     await openDesk(page)
-    await context.setOffline(true)
+    await goOffline(page)
     await scanAndSee(page, ahmad)
     await page.close()
     const before = (await school.received('sync/download')).length
@@ -59,7 +59,7 @@ test('two tabs send a scan once, and one that dies while it sends loses nothing'
   await isSynced(other)
   await page.bringToFront()
   await openDesk(page)
-  await context.setOffline(true)
+  await goOffline(page)
   await scanAndSee(page, ahmad)
   await expect(other.getByText('1 data offline belum tersinkron')).toBeVisible()
   await context.setOffline(false)
@@ -88,7 +88,7 @@ test('a tablet without space says so, and keeps what it has', async ({ page, con
   await signIn('guru')
   await isSynced(page)
   await openDesk(page)
-  await context.setOffline(true)
+  await goOffline(page)
   await scanAndSee(page, ahmad)
 
   await limit(1)
