@@ -9,6 +9,13 @@ export const patiently = { timeout: 30_000 }
 export const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
 export const home = (page: Page) => page.getByRole('navigation')
 
+/** What comes by the clock, within a minute. Nobody sees when the page begins to wait, so a second one may pass. */
+export const minutesLater = (page: Page, isThere: () => Promise<void>) =>
+  expect(async () => {
+    await page.clock.runFor(60_000)
+    await isThere()
+  }).toPass()
+
 /** Into a dead spot, with the code of every screen on the device. */
 export async function goOffline(page: Page) {
   await page.evaluate(async () => void (await navigator.serviceWorker.ready))

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { isSynced, patiently } from './everyday'
+import { isSynced, minutesLater, patiently } from './everyday'
 import { expect, test } from './fixtures'
 
 const section = (page: Page, name: string) => page.getByRole('region', { name })
@@ -14,8 +14,7 @@ test('the school stumbles at the first sign-in: the list says so, and fills by i
   await signIn('guru')
   const today = section(page, 'Jadwal Hari Ini')
   await expect(today.getByText(notThere)).toBeVisible(patiently)
-  await page.clock.runFor(60_000)
-  await expect(today.getByText('Sekolah Formal')).toBeVisible(patiently)
+  await minutesLater(page, () => expect(today.getByText('Sekolah Formal')).toBeVisible())
 })
 
 test('a teacher whose school has lost its activities hears of it wherever they are missing', async ({

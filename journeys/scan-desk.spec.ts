@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { createStudents } from '../school/data/students'
-import { ahmad, aisyah, goOffline, openDesk, scan } from './everyday'
+import { ahmad, aisyah, goOffline, minutesLater, openDesk, scan } from './everyday'
 import { expect, type School, test } from './fixtures'
 
 /** Stays until the next one, while the large result closes after two seconds. */
@@ -128,8 +128,7 @@ test('a prayer that was started too early is cancelled, and nobody was late', as
       (body as { absensiList: { status: string }[] }).absensiList.map(({ status }) => status),
     )
   await expect.poll(told).toEqual(['Terlambat'])
-  await page.clock.runFor(60_000)
-  await expect.poll(told).toEqual(['Terlambat', 'Hadir'])
+  await minutesLater(page, () => expect.poll(told).toEqual(['Terlambat', 'Hadir']))
   await expect(page.getByText('Semua terkirim')).toBeVisible()
   await page.getByRole('button', { name: 'Riwayat' }).click()
   await expect(page.getByRole('button', { name: /^Ahmad Fauzan/ })).toContainText('Hadir')

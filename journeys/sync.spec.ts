@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { ahmad, aisyah, goOffline, isSynced, openDesk, patiently, result, scan, workerOf } from './everyday'
+import {
+  ahmad,
+  aisyah,
+  goOffline,
+  isSynced,
+  minutesLater,
+  openDesk,
+  patiently,
+  result,
+  scan,
+  workerOf,
+} from './everyday'
 import { expect, type School, test } from './fixtures'
 
 test.describe.configure({ timeout: 90_000 })
@@ -72,11 +83,9 @@ test('two tabs send a scan once, and one that dies while it sends loses nothing'
   await expect.poll(() => heardOf(school)).toEqual(['siswa-1', 'siswa-2'])
   await page.close()
   // The browser takes a moment to free what the closed tab held: then the next minute's turn sends it.
-  const aMinuteLater = async () => {
-    await other.clock.runFor(60_000)
-    return heardOf(school)
-  }
-  await expect.poll(aMinuteLater, patiently).toEqual(['siswa-1', 'siswa-2', 'siswa-2'])
+  await minutesLater(other, () =>
+    expect.poll(() => heardOf(school)).toEqual(['siswa-1', 'siswa-2', 'siswa-2']),
+  )
   await isSynced(other)
 })
 

@@ -70,6 +70,41 @@ test('a change has a key of its own, which stays when it goes out again with a n
   expect(new Set([first, refresh, second, null]).size).toBe(4)
 })
 
+test('a new record pressed again keeps its key until an answer has come', async () => {
+  const { api } = await signedIn()
+  const sent = school.requests.length
+  const create = (text: string) => api.apiCreate('reports', { text }).catch(() => {})
+  school.answer = async () => Promise.reject(new TypeError('Failed to fetch'))
+  await create('Pipa bocor')
+  school.answer = async () => new Response('', { status: 504 })
+  await create('Pipa bocor')
+  school.answer = async () => Response.json({})
+  await create('Listrik padam')
+  await create('Pipa bocor')
+  await create('Pipa bocor')
+  const keys = school.requests.slice(sent).map(({ headers }) => headers.get('idempotency-key'))
+  const [first, second, other, third, anew] = keys
+  expect([second, third]).toEqual([first, first])
+  expect(new Set([first, other, anew, null]).size).toBe(4)
+})
+
+test('the same record made after a lost answer and a deletion, or much later, is a new one', async () => {
+  const { api } = await signedIn()
+  school.answer = async ({ method }) =>
+    method === 'POST' ? Promise.reject(new TypeError('Failed to fetch')) : Response.json({})
+  const keyOf = async () => {
+    await api.apiCreate('reports', {}).catch(() => {})
+    return school.requests.at(-1)?.headers.get('idempotency-key')
+  }
+  const first = await keyOf()
+  await api.apiDelete('reports/1')
+  const second = await keyOf()
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000)
+  const third = await keyOf()
+  vi.mocked(Date.now).mockRestore()
+  expect(new Set([first, second, third]).size).toBe(3)
+})
+
 test('the page of a proxy is no answer, an empty one is', async () => {
   const { api } = await signedIn()
   const page =
@@ -156,6 +191,16 @@ test.each([
   expect(auth.state.user?.id ?? null).toBe(next)
   expect(device.secrets.entries).toEqual(stored)
   expect(school.countOf('absensi')).toBe(1)
+})
+
+test('a tab that has not heard yet of the next person sends nothing in their name', async () => {
+  const { api } = await signedIn()
+  const sent = school.requests.length
+  // Without a word to this tab, as when the browser has frozen it.
+  device.secrets.entries.set('auth_token', 'of-the-next-person')
+  device.secrets.entries.set('user_data', JSON.stringify({ id: 'user-satpam' }))
+  await expect(api.apiPost('sync/upload', {})).rejects.toThrow('Permintaan dibatalkan.')
+  expect(school.requests).toHaveLength(sent)
 })
 
 test.each([

@@ -6,13 +6,16 @@ import {
   deleteCustomServerUrl,
   readAuthToken,
   readCustomServerUrl,
+  readStoredUser,
 } from '@/core/session/store'
+import { parseUser } from '@/core/session/user'
 import { provider } from '@/core/state'
 import type { Platform } from '@/platform'
 import { absoluteUrl, acceptedServerUrl, builtInBaseUrl, normalizeBaseUrl, requestUrl } from './address'
 import { type ConnectivityService, connectivityServiceProvider } from './connectivity'
 import type { RequestExtras, RequestOptions, SchoolApi } from './contract'
 import { mapApiError, RequestFailure } from './failure'
+import { RecordKeys } from './record-keys'
 import { SessionTokens, type TokenRefreshResult } from './session-tokens'
 import { type Answer, createTransport, type OutgoingRequest } from './transport'
 
@@ -41,6 +44,7 @@ export class ApiClient implements SchoolApi {
   onSessionRefused: () => Promise<unknown> = async () => {}
 
   readonly #tokens: SessionTokens
+  readonly #newRecords = new RecordKeys()
   readonly #send: ReturnType<typeof createTransport>
 
   constructor(private readonly around: Surroundings) {
@@ -68,16 +72,28 @@ export class ApiClient implements SchoolApi {
     return this.#request('POST', path, data, { ...options, extras })
   }
 
+  apiCreate(path: string, data: unknown): Promise<unknown> {
+    const record = JSON.stringify([this.around.session().userId, path, data])
+    return this.#newRecords.send(record, key =>
+      this.apiPost(path, data, { headers: { 'Idempotency-Key': key } }),
+    )
+  }
+
   apiPut(path: string, data?: unknown, options?: RequestOptions): Promise<unknown> {
-    return this.#request('PUT', path, data, options)
+    return this.#change('PUT', path, data, options)
   }
 
   apiPatch(path: string, data?: unknown, options?: RequestOptions): Promise<unknown> {
-    return this.#request('PATCH', path, data, options)
+    return this.#change('PATCH', path, data, options)
   }
 
   apiDelete(path: string, options?: RequestOptions): Promise<unknown> {
-    return this.#request('DELETE', path, null, options)
+    return this.#change('DELETE', path, null, options)
+  }
+
+  #change(method: string, path: string, data: unknown, options?: RequestOptions): Promise<unknown> {
+    this.#newRecords.forgetAll()
+    return this.#request(method, path, data, options)
   }
 
   refreshTokenOnce(failedToken: string | null): Promise<TokenRefreshResult> {
@@ -143,8 +159,7 @@ export class ApiClient implements SchoolApi {
     extras: RequestExtras = {},
   ): Promise<Answer> {
     const token = await this.#tokens.forRequest(extras).catch(() => null)
-    // The token may be the next person's by now.
-    if (session.signal.aborted) throw new RequestFailure('cancelled')
+    if (!(await this.#lasts(session))) throw new RequestFailure('cancelled')
     try {
       return await this.#send(withToken(request, token))
     } catch (failure) {
@@ -163,7 +178,19 @@ export class ApiClient implements SchoolApi {
     if (result === 'invalidSession') await this.#endSession(session, refusedToken)
     if (result !== 'refreshed') return null
     const token = await readAuthToken(this.around.platform.secrets)
-    return session.signal.aborted ? null : token
+    return (await this.#lasts(session)) ? token : null
+  }
+
+  /**
+   * Asked after a token was read, which may be the next person's by now. A tab that the browser had frozen hears of
+   * them late, so the stored session counts, too.
+   */
+  async #lasts({ userId, signal }: SessionScope): Promise<boolean> {
+    const isStored = async () => {
+      const stored = await readStoredUser(this.around.platform.secrets)
+      return stored !== null && parseUser(stored).id === userId
+    }
+    return (userId === null || (await isStored().catch(() => true))) && !signal.aborted
   }
 
   async #endSession(session: SessionScope, refusedToken: string | null): Promise<void> {

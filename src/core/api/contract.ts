@@ -28,6 +28,11 @@ export interface SchoolApi {
     data?: unknown,
     options?: RequestOptions & { requiresAuth?: boolean },
   ): Promise<unknown>
+  /**
+   * Makes a new record. Sent again after a lost answer, it is still the same one. Not for what people may well mean
+   * twice, such as two equal payments.
+   */
+  apiCreate(path: string, data: unknown): Promise<unknown>
   apiPut(path: string, data?: unknown, options?: RequestOptions): Promise<unknown>
   apiPatch(path: string, data?: unknown, options?: RequestOptions): Promise<unknown>
   apiDelete(path: string, options?: RequestOptions): Promise<unknown>

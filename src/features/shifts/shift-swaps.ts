@@ -121,7 +121,7 @@ export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
   createSwapRequest(reason: string, own: UpcomingSchedule, option: SwapOption): Promise<boolean> {
     const { userId: targetUserId, scheduleId: targetScheduleId } = option
     const body = { requestingScheduleId: own.id, targetUserId, targetScheduleId, reason }
-    return this.#change(async () => this.api.apiPost('schedules/swap-requests', body), {
+    return this.#change(async () => this.api.apiCreate('schedules/swap-requests', body), {
       done: 'Pengajuan tukar shift berhasil dikirim.',
       failed: 'Gagal mengirim pengajuan tukar shift',
     })
@@ -129,7 +129,7 @@ export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
 
   /** True once the school has it. */
   createLeaveRequest(scheduleId: string, reason: string): Promise<boolean> {
-    return this.#change(async () => this.api.apiPost('leave-requests', { scheduleId, reason }), {
+    return this.#change(async () => this.api.apiCreate('leave-requests', { scheduleId, reason }), {
       done: 'Pengajuan izin tidak masuk berhasil dikirim.',
       failed: 'Gagal mengirim pengajuan izin',
     })

@@ -83,7 +83,7 @@ export class ActivityScheduleNotifier extends Notifier<ActivityScheduleState> {
   async save(kegiatan: KegiatanAbsensiModel | null, form: KegiatanForm): Promise<void> {
     const api = this.container.get(apiClientProvider)
     if (kegiatan) await api.apiPut(apiPath`absensi/kegiatan/${kegiatan.serverId}`, kegiatanBody(form))
-    else await api.apiPost('absensi/kegiatan', kegiatanBody(form))
+    else await api.apiCreate('absensi/kegiatan', kegiatanBody(form))
   }
 
   async delete({ serverId }: KegiatanAbsensiModel): Promise<void> {

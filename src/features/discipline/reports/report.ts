@@ -104,7 +104,7 @@ export class LaporPengurus extends Notifier<LaporPengurusState> {
       return this.#refuse(`Isi pesan / laporan minimal ${SHORTEST_MESSAGE} karakter.`)
     this.patch({ sending: true })
     try {
-      const answer = await this.#api.apiPost('lapor-pengurus/send', { recipientIds, message })
+      const answer = await this.#api.apiCreate('lapor-pengurus/send', { recipientIds, message })
       const said = valueIn(asJsonMap(answer), 'message')
       this.patch({ sending: false, selectedIds: [], message: '' })
       this.#tell(

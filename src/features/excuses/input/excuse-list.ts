@@ -120,7 +120,7 @@ export class ExcuseList extends Notifier<ExcuseListState> {
   async create(body: JsonMap, done: string): Promise<boolean> {
     if (this.state.isSaving) return false
     this.patch({ isSaving: true })
-    const request = async () => this.api.apiPost(apiPath`absensi/udzur/${this.kind}`, body)
+    const request = async () => this.api.apiCreate(apiPath`absensi/udzur/${this.kind}`, body)
     const isDone = await this.#send(request, { done, failed: 'Gagal menyimpan data' })
     this.patch({ isSaving: false })
     void this.loadExcuseList()

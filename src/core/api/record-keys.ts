@@ -1,0 +1,35 @@
+import { MINUTE } from '@/core/time'
+import { ApiException } from './contract'
+
+/** Who sends the same later than this means another record. */
+const SAME_MS = 10 * MINUTE
+/** A proxy says so when it has lost the school on the way. */
+const noAnswer: readonly (number | null)[] = [null, 502, 504]
+
+/**
+ * The keys of new records. One whose answer was lost keeps its key: who presses again means the same record, and the
+ * school makes one of both.
+ */
+export class RecordKeys {
+  readonly #unanswered = new Map<string, { readonly key: string; readonly since: number }>()
+
+  async send<T>(record: string, send: (key: string) => Promise<T>): Promise<T> {
+    const earlier = this.#unanswered.get(record)
+    const isSame = earlier !== undefined && Date.now() - earlier.since < SAME_MS
+    const sent = isSame ? earlier : { key: crypto.randomUUID(), since: Date.now() }
+    this.#unanswered.delete(record)
+    try {
+      return await send(sent.key)
+    } catch (error) {
+      if (error instanceof ApiException && noAnswer.includes(error.statusCode)) {
+        this.#unanswered.set(record, sent)
+      }
+      throw error
+    }
+  }
+
+  /** What was made may be gone again: from now on the same is a new one. */
+  forgetAll(): void {
+    this.#unanswered.clear()
+  }
+}
