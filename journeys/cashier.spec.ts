@@ -144,18 +144,30 @@ test('a blocked card is refused, the next one is read, and who has too little is
   await expect(button(page, /Total Pembayaran/)).toContainText('Rp 200.000')
 })
 
-test('an answer that is lost on the way leads to one payment, not two', async ({ page, school, signIn }) => {
+test('an answer that is lost on the way leads to one payment, and the goods leave the cart once it is found', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  const sales = 'merchants/merchant-1/transactions'
   await signIn('kasir')
   await openShift(page)
   await button(page, rice).click()
   // The browser itself asks again for as long as it has open connections.
   await school.fault({ path: 'pos/payment', kind: 'lost', times: 20 })
+  await expect.poll(async () => (await school.received(sales)).length).toBe(1)
+  await school.fault({ path: sales, kind: 'refused', times: 1 })
   await pay(page)
   await expect(dialog(page, 'Pembayaran Belum Pasti')).toContainText('Rp 10.000', patiently)
   await button(page, 'Buka Riwayat').click()
-  await expect(page.getByText('1 Transaksi')).toBeVisible(patiently)
+  await expect(button(page, 'Coba Lagi')).toBeVisible(patiently)
   await page.getByRole('tab', { name: 'Katalog' }).click()
   await expect(button(page, /Total Pembayaran/)).toContainText('Rp 10.000')
+  await page.getByRole('tab', { name: 'Riwayat' }).click()
+  await button(page, 'Coba Lagi').click()
+  await expect(page.getByText('1 Transaksi')).toBeVisible(patiently)
+  await page.getByRole('tab', { name: 'Katalog' }).click()
+  await expect(button(page, /Total Pembayaran/)).toContainText('Rp 0')
   expect((await savingsOfAhmad(school))[0]).toMatchObject({ debit: 10_000, balance_after: 175_000 })
 })
 

@@ -36,7 +36,6 @@ export class Announcer extends Notifier<boolean> {
    */
   async announce(announcement: Announcement, caller: object): Promise<string | null> {
     const turn = this.#calls.next()
-    const isWanted = () => !this.#givenUp.has(caller)
     const overtaken = 'Didahului panggilan yang lebih baru.'
     try {
       const audio = await this.container
@@ -45,14 +44,14 @@ export class Announcer extends Notifier<boolean> {
           headers: { Accept: 'audio/mpeg' },
           responseType: 'bytes',
         })
-      if (!isWanted()) return null
+      if (this.isCancelled(caller)) return null
       if (!turn.isCurrent) return overtaken
       if (!(audio instanceof Blob) || audio.size === 0) return 'Server tidak mengirim suara.'
       this.playAnnouncementAudio(audio)
       this.#heardFor = caller
       return null
     } catch (error) {
-      if (!isWanted()) return null
+      if (this.isCancelled(caller)) return null
       return turn.isCurrent ? loadFailureText(error) : overtaken
     }
   }
@@ -79,6 +78,10 @@ export class Announcer extends Notifier<boolean> {
   cancel(caller: object): void {
     this.#givenUp.add(caller)
     this.stop(caller)
+  }
+
+  isCancelled(caller: object): boolean {
+    return this.#givenUp.has(caller)
   }
 
   #silence(): void {

@@ -93,9 +93,9 @@ test('only the newest card counts, and a reader is not heard while a family is a
   expect(asked()).toHaveLength(2)
 })
 
-test('a call that is answered late leaves the next family alone', async () => {
+test('a visit that was given up while it was recorded is ended, and the next family is left alone', async () => {
   let answer = (_: unknown) => {}
-  const { desk, device, readCard } = openDesk({
+  const { desk, device, asked, readCard } = openDesk({
     scan: [family(ani), family(budi)],
     visit: [new Promise(resolve => (answer = resolve))],
     synthesize: [sound],
@@ -108,6 +108,16 @@ test('a call that is answered late leaves the next family alone', async () => {
   await calling
   expect(desk.state.visit).toMatchObject({ stage: 'choosing', currentVisitId: null, isCalling: false })
   expect(device.sound.playing.has('announcement')).toBe(false)
+  expect(asked().at(-1)).toBe('visitor-logs/v1/checkout')
+})
+
+test('whoever gives up another call of a visit does not end the visit', async () => {
+  const { desk, asked, readCard } = openDesk({ scan: [family({ ...ani, latestLogToday: log })] })
+  await readCard('1111')
+  const calling = desk.callSelectedSantri(true)
+  desk.cancelVisit()
+  await calling
+  expect(asked().at(-1)).toBe('visitor-logs/v9/call')
 })
 
 test('whoever is overtaken by the next family’s call is named, to be called again', async () => {

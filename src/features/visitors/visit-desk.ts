@@ -157,6 +157,9 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
     this.#patchVisit(scan, { isCalling: true, audioError: null })
     try {
       const currentVisitId = await this.#record(visit, santri, isRecall)
+      const isNew = !visit.currentVisitId && !visitOfToday(santri)
+      if (currentVisitId && isNew && this.announcer.isCancelled(scan))
+        return this.#endCancelled(currentVisitId)
       this.#patchVisit(scan, { stage: 'called', currentVisitId })
     } catch (error) {
       const mayBeRecorded = visit.mayBeRecorded || !isRefusal(error)
@@ -233,6 +236,12 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
     this.#scans.cancel()
     if (visit) this.announcer.stop(visit.scan)
     this.patch({ scanning: null, visit: null, cardText: '', errorMessage: null })
+  }
+
+  /** The school has recorded it although it was given up meanwhile. By now the same family may have taken it up. */
+  async #endCancelled(id: string): Promise<void> {
+    if (this.#session.signal.aborted || this.state.visit?.currentVisitId === id) return
+    await this.checkoutVisitorLog(id)
   }
 
   get #api() {

@@ -1,7 +1,13 @@
 import { apiClientProvider } from '@/core/api/client'
 import { connectivityServiceProvider } from '@/core/api/connectivity'
 import { apiErrorText } from '@/core/api/contract'
-import { type KegiatanAbsensiModel, localDataServiceProvider, withoutFace } from '@/core/database'
+import {
+  type AbsensiModel,
+  type KegiatanAbsensiModel,
+  localDataServiceProvider,
+  watchDatabase,
+  withoutFace,
+} from '@/core/database'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier } from '@/core/state'
 import { toWib } from '@/core/time'
@@ -35,6 +41,8 @@ const warn = (what: string, error: unknown) => console.warn(`⚠️ [Riwayat] ${
 export class AttendanceHistory extends Notifier<AttendanceHistoryState> {
   #loads = new Latest()
   #nisBySantriId: ReadonlyMap<string, string> | null = null
+  #local: readonly AbsensiModel[] = []
+  #server: readonly RiwayatEntry[] = []
 
   constructor(container: Container, kegiatanId: string | null) {
     const today = toWib().startOfDay()
@@ -90,21 +98,22 @@ export class AttendanceHistory extends Notifier<AttendanceHistoryState> {
     const turn = this.#loads.next()
     this.patch({ historyLoading: true, historyError: null, limit: PAGE })
     try {
-      const { database } = this.container.get(localDataServiceProvider)
-      const [local, nis, isOnline] = await Promise.all([
-        loadLocalAbsensiForRange(database, this.state),
-        this.#loadNisBySantriId(),
+      const [isOnline] = await Promise.all([
         this.container.get(connectivityServiceProvider).hasConnection(),
+        this.#followLocal(turn.signal),
+        this.#loadNisBySantriId(),
       ])
+      if (!turn.isCurrent) return
       const show = (server: RiwayatEntry[], school: AttendanceHistoryState['school']) => {
         if (!turn.isCurrent) return
-        this.#show({ rows: mergeRiwayatEntries(local, nis, server), school, historyLoading: false })
+        this.#server = server
+        this.#merge({ school, historyLoading: false })
       }
       if (!isOnline) {
         show([], 'offline')
         return
       }
-      if (local.length > 0) show([], 'asked')
+      if (this.#local.length > 0) show([], 'asked')
       const server = await this.#askSchool(turn.signal)
       if (!server) show([], 'failed')
       else show(server, server.length < SCHOOL_LIMIT ? 'answered' : 'cut')
@@ -112,6 +121,26 @@ export class AttendanceHistory extends Notifier<AttendanceHistoryState> {
       if (turn.isCurrent)
         this.patch({ historyLoading: false, historyError: `Gagal memuat data: ${apiErrorText(error)}` })
     }
+  }
+
+  /** Settles with the first reading. The rows follow later ones: a record may be sent while somebody reads it. */
+  #followLocal(signal: AbortSignal): Promise<void> {
+    const { database } = this.container.get(localDataServiceProvider)
+    const range = this.state
+    return new Promise((resolve, reject) => {
+      signal.addEventListener('abort', () => resolve())
+      const follow = (local: AbsensiModel[]) => {
+        this.#local = local
+        if (!this.state.historyLoading) this.#merge()
+        resolve()
+      }
+      watchDatabase(() => loadLocalAbsensiForRange(database, range), follow, signal, reject)
+    })
+  }
+
+  #merge(change: Partial<AttendanceHistoryState> = {}): void {
+    const rows = mergeRiwayatEntries(this.#local, this.#nisBySantriId ?? new Map(), this.#server)
+    this.#show({ ...change, rows })
   }
 
   #show(change: Partial<AttendanceHistoryState>): void {
@@ -129,15 +158,13 @@ export class AttendanceHistory extends Notifier<AttendanceHistoryState> {
   }
 
   /** Kept until a refresh. Without it the rows only lack the students' numbers, and the next load tries again. */
-  async #loadNisBySantriId(): Promise<ReadonlyMap<string, string>> {
-    if (this.#nisBySantriId) return this.#nisBySantriId
+  async #loadNisBySantriId(): Promise<void> {
+    if (this.#nisBySantriId) return
     try {
       const students = await this.container.get(localDataServiceProvider).getAllSantri(withoutFace)
       this.#nisBySantriId = new Map(students.map(each => [each.serverId, each.noInduk]))
-      return this.#nisBySantriId
     } catch (error) {
       warn('Gagal memuat NIS santri', error)
-      return new Map()
     }
   }
 

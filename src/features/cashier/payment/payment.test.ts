@@ -5,6 +5,7 @@ import { payWithCard, type Sale } from './payment'
 const merchant = { id: 7, merchantName: 'Kantin', merchantCategory: 'KANTIN', balance: 0 }
 const sale: Sale = { lines: [], total: 23_000, merchant, shiftId: 's1' }
 const known = { found: true, namaLengkap: 'Ahmad', nis: '240001', currentBalance: '185.000' }
+const holder = { namaLengkap: 'Ahmad', nis: '240001', currentBalance: 185_000 }
 
 /** A school that answers the question about the card, and then the payment. */
 async function pay(card: unknown, payment: unknown = { success: true }, session = new AbortController()) {
@@ -31,7 +32,6 @@ test('the card travels as its number, and the receipt tells what the school has 
     ['pos/verify-rfid', { rfidUid: '1446253060', merchantId: 7 }],
     ['pos/payment', { rfidUid: '1446253060', pin: '123456', merchantId: 7, amount: 23_000, shiftId: 's1' }],
   ])
-  const holder = { namaLengkap: 'Ahmad', nis: '240001', currentBalance: 185_000 }
   expect(outcome).toEqual({
     kind: 'paid',
     receipt: { transactionNumber: 'T1', holder, balanceAfter: 162_000 },
@@ -73,7 +73,7 @@ test('a session that the school refuses after its sign-out says nothing of the p
   expect((await pay(known, answered(401))).outcome.kind).toBe('failed')
 })
 
-const unknown = (said: string | null = null) => ({ kind: 'unknown', said })
+const unknown = (said: string | null = null) => ({ kind: 'unknown', said, holder })
 const answered = (status: number, said: string | null = null) => new ApiException('Gagal.', status, { said })
 
 test.each([

@@ -31,10 +31,10 @@ export type PaymentOutcome =
   | { readonly kind: 'paid'; readonly receipt: Receipt }
   | { readonly kind: 'failed'; readonly reason: string }
   /**
-   * The school may have taken the money or not: nobody may be charged again before somebody has looked. `said` is
-   * what the school itself says about it.
+   * The school may have taken the money of `holder` or not: nobody may be charged again before somebody has looked.
+   * `said` is what the school itself says about it.
    */
-  | { readonly kind: 'unknown'; readonly said: string | null }
+  | { readonly kind: 'unknown'; readonly said: string | null; readonly holder: CardHolderInfo }
 
 /** The school's own reason, as a sentence. */
 export class CardRefusal extends Error {
@@ -101,7 +101,7 @@ export async function payWithCard(
     if (session.aborted) return { kind: 'failed', reason: SESSION_ENDED }
     return await api.apiPost('pos/payment', payment).then(
       reply => readOutcome(reply, holder),
-      error => unlessRefused(error, session),
+      error => unlessRefused(error, session, holder),
     )
   } catch (error) {
     return { kind: 'failed', reason: apiErrorText(error) }
@@ -121,7 +121,7 @@ function readOutcome(reply: unknown, holder: CardHolderInfo): PaymentOutcome {
     }
   }
   const reason = textOr(message, '')
-  if (success !== false && !reason) return { kind: 'unknown', said: null }
+  if (success !== false && !reason) return { kind: 'unknown', said: null, holder }
   return { kind: 'failed', reason: reason || 'Transaksi pembayaran gagal.' }
 }
 
@@ -132,10 +132,10 @@ const UNSETTLED = [408, 409, 425]
  * A payment whose answer was lost, or at which the server broke down, may have been carried out. So may one that the
  * browser has sent again after a sign-out: the school refuses the session then, and says nothing of the payment.
  */
-function unlessRefused(error: unknown, session: AbortSignal): PaymentOutcome {
+function unlessRefused(error: unknown, session: AbortSignal, holder: CardHolderInfo): PaymentOutcome {
   const answer = error instanceof ApiException ? error : null
   const status = answer?.statusCode ?? 0
   const isUnsettled = UNSETTLED.includes(status) || (status === 401 && session.aborted)
   if (status >= 400 && status < 500 && !isUnsettled) throw error
-  return { kind: 'unknown', said: answer?.said ?? null }
+  return { kind: 'unknown', said: answer?.said ?? null, holder }
 }

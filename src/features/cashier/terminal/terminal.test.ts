@@ -12,7 +12,7 @@ import { STILL_AWAITED } from '../payment/pay-by-card'
 import { builtInCatalogue, type KatalogItem } from './catalogue'
 import { KasirPosTerminal } from './terminal'
 
-const [rice] = builtInCatalogue as [KatalogItem]
+const [rice, tea] = builtInCatalogue as [KatalogItem, KatalogItem]
 const merchants = [
   { id: 'kantin', merchantName: 'Kantin' },
   { id: 'koperasi', merchantName: 'Koperasi', merchantCategory: 'koperasi' },
@@ -219,6 +219,30 @@ test('a payment without an answer keeps the cart and leads to the history, also 
   await paying
   await answerDialog('history')
   await vi.waitFor(() => expect(container.get(snackbarsProvider)?.text).toMatch(/^Riwayat Transaksi/))
+})
+
+const ofAhmad = { shiftId: 's1', studentNis: '240001', debit: 10_000 }
+
+test.each([
+  ['leave the cart once the school lists the sale', {}, 0],
+  ['stay when another student has bought as much', { studentNis: '240002' }, 1],
+  ['stay when the student had bought as much before', { transactionTime: '2026-03-03T01:00:00Z' }, 1],
+  ['stay when the cart has changed since', {}, 2],
+])('goods whose payment was not answered %s', async (_what, listed, left) => {
+  const { terminal, answers, pay, reaches } = await openTerminal({
+    'pos/verify-rfid': { found: true, nis: '240001' },
+    'pos/payment': lost(),
+  })
+  await vi.waitFor(() => expect(terminal.state.merchantTransactions.value).toHaveLength(1))
+  await pay()
+  await reaches('open')
+  await vi.waitFor(() => expect(terminal.state.merchantTransactions.isLoading).toBe(false))
+  expect(terminal.state.cart).toHaveLength(1)
+  if (left === 2) terminal.addToCart(tea)
+  const sale = { ...ofAhmad, transactionTime: new Date().toISOString(), ...listed }
+  answers['merchants/kantin/transactions'] = [sale]
+  await terminal.loadMerchantTransactions()
+  expect(terminal.state.cart).toHaveLength(left)
 })
 
 const uncertain = 'PembayaranBelumPastiDialog'

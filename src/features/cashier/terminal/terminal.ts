@@ -27,6 +27,7 @@ import {
   saleOf,
   type TerminalTab,
 } from './terminal-state'
+import { isListed, type UncertainSale } from './uncertain-sale'
 
 const SECOND_TAP_MS = 1000
 
@@ -39,6 +40,7 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
   #shiftLoads = new Latest(this.#visit)
   #transactionLoads = new Latest(this.#visit)
   #amountAddedAt = Number.NEGATIVE_INFINITY
+  #uncertain: UncertainSale | null = null
 
   constructor(container: Container) {
     super(container, initialTerminal)
@@ -120,7 +122,20 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
         return { value: before.value, failure: true }
       },
     )
-    if (turn.isCurrent) this.patch({ merchantTransactions: { ...change, isLoading: false } })
+    if (!turn.isCurrent) return
+    this.patch({ merchantTransactions: { ...change, isLoading: false } })
+    this.#takeOutPaidGoods()
+  }
+
+  /** The next customer must not pay for them. What somebody has put together since stays. */
+  #takeOutPaidGoods(): void {
+    const { cart, isBusy, merchantTransactions } = this.state
+    const uncertain = this.#uncertain
+    if (isBusy || this.#visit.aborted || cart !== uncertain?.cart) return
+    if (!isListed(uncertain, merchantTransactions.value ?? [])) return
+    this.patch({ cart: [] })
+    const total = formatRupiahSymbol(uncertain.sale.total)
+    tell(this.container, `Pembayaran ${total} sudah tercatat, keranjang dikosongkan`)
   }
 
   async #reloadMerchant({ id }: MerchantModel, turn: Turn): Promise<void> {
@@ -265,10 +280,16 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
       const last = await tellLastPayment(this.container)
       if (last === 'awaited') this.#refuse(STILL_AWAITED)
       if (last) return
+      const { cart } = this.state
+      const pressedAt = new Date()
       const outcome = await payByCard(this.container, sale, () => this.#openHistory())
       if (!outcome || outcome.kind === 'failed') return
       const isPaid = outcome.kind === 'paid'
       if (isPaid) this.patch({ cart: [] })
+      else {
+        const { merchantTransactions: before } = this.state
+        this.#uncertain = { sale, nis: outcome.holder.nis, pressedAt, cart, before }
+      }
       void this.loadActiveShift({ isSelling: isPaid })
     })
   }
@@ -292,5 +313,6 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
     if (this.state.isBusy) return
     this.patch({ isBusy: true })
     await run().finally(() => this.patch({ isBusy: false }))
+    this.#takeOutPaidGoods()
   }
 }

@@ -82,16 +82,16 @@ export class FaceGroupIdentifier {
     if (await this.#matchFacesOnline(look, answers, goOn)) yield answers
   }
 
-  /** Those who have been recorded and go on standing there cost no photo. */
+  /** Those who are settled and go on standing there cost no photo. */
   async #whoStays({ measure }: Look, faces: readonly SeenFace[]): Promise<SeenFace[]> {
     const biometrics = this.container.get(faceBiometricsProvider)
     const staying: SeenFace[] = []
     for (const face of faces) {
-      const { recorded } = face.tracked
-      if (!recorded) continue
+      const { settled } = face.tracked
+      if (!settled) continue
       await biometrics.warmUpFaceCache()
       const embedding = await measure(face)
-      if (isStillThere(recorded, embedding, biometrics, Date.now())) staying.push(face)
+      if (isStillThere(settled, embedding, biometrics, Date.now())) staying.push(face)
     }
     return staying
   }

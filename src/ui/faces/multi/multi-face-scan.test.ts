@@ -56,7 +56,7 @@ afterEach(() => {
   leave()
   container.dispose()
   db.close()
-  vi.clearAllMocks()
+  vi.resetAllMocks()
 })
 
 async function stand(...faces: ScriptedFace[]) {
@@ -115,6 +115,18 @@ test('two who change places read their own names again, and never that nobody kn
   device.faceEngine.faces = [standing(2, 0), standing(1, 1)]
   await shows('alreadyScanned budi Sudah Absen', 'alreadyScanned ahmad Sudah Absen')
   expect(read.join()).not.toContain('Tidak Dikenal')
+})
+
+test('whoever was refused is told so once, and the next one in that place is not kept waiting', async () => {
+  device.network.goOffline()
+  answers.set('ahmad', 'Belum Dibuka').set('budi', 'Hadir')
+  await stand(standing(1, 0))
+  await shows('poseWarning ahmad Belum Dibuka')
+  await new Promise(resolve => setTimeout(resolve, 2600))
+  expect(shown()).toEqual(['poseWarning ahmad Belum Dibuka'])
+  expect(onFacesRecognised).toHaveBeenCalledOnce()
+  device.faceEngine.faces = [standing(2, 0)]
+  await vi.waitFor(() => expect(shown()).toEqual(['matched budi Hadir • 100%']), 2800)
 })
 
 test('nothing turns green without an answer, and the student is tried again', async () => {

@@ -193,7 +193,7 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     for (const [{ box, tracked }, { santri, similarity }] of nearest) {
       const isRecorded = attended.has(santri.serverId)
       // Whoever stays in view is not told again and again.
-      if (isRecorded && tracked.isKnownAs(santri.serverId)) continue
+      if ((isRecorded || tracked.settled) && tracked.isKnownAs(santri.serverId)) continue
       const isWanted = this.container.get(dataSaverProvider).uploadAuditSnapshot && !isRecorded
       const snapshot = isWanted ? await this.#snapshotOf(frame, box) : null
       news.push({ santri, similarity, snapshot })

@@ -47,11 +47,11 @@ test('whoever was recorded reads so as long as he stays, and the next one in his
   expect(at(9400)).toBe('Tidak Dikenal')
 })
 
-test('a refusal holds for six seconds, and what was not recorded is tried at once', () => {
+test('a refusal holds for six seconds while others are looked for, and what was not recorded is tried at once', () => {
   const { face, at } = watched()
   at(0)
   face.answer(santri('ahmad'), { similarity: 90, embedding: ahmad }, 'Belum Dibuka', 0)
-  expect([at(5999), at(6000)]).toEqual(['ahmad', '? Mengenali...'])
+  expect([at(1199), at(5999), at(6000)]).toEqual(['ahmad', '? ahmad', '? Mengenali...'])
   face.answer(santri('ahmad'), { similarity: 90, embedding: ahmad }, undefined, 7000)
   expect([face.caption.sublabel, at(8200)]).toEqual(['Belum Tercatat', '? Mengenali...'])
 })
