@@ -151,6 +151,30 @@ test('a father with the app open hears that his son is ill, and reads it at home
 
   await phone.tap('Ahmad Fauzan Sakit')
   await expect(page.getByText('Tipes')).toBeVisible(patiently)
+
+  // Only staff may open the page behind this one.
+  await phone.push('Kunjungan Anda telah dicatat', { type: 'kunjunganWali' })
+  await phone.tap('Kunjungan Anda telah dicatat')
+  await expect(page.getByRole('dialog', { name: 'Kunjungan Anda telah dicatat' })).toBeVisible()
+  await expect(page.getByText('Akses Ditolak')).toBeHidden()
+})
+
+test('what the school writes while a guard loads the page anew is shown once, and stands in the inbox', async ({
+  page,
+  context,
+  school,
+  signIn,
+}) => {
+  await signIn('satpam')
+  await isSynced(page)
+  await expect(bell(page)).toHaveAccessibleName('Pemberitahuan, 3 belum dibaca')
+  const phone = await phoneOf(context, page, school)
+  await writeTo(school, 'satpam', 'Rapat malam ini', '/izin')
+  const reload = page.reload()
+  await phone.push('Rapat malam ini', { type: 'INFO' })
+  await reload
+  await expect(bell(page)).toHaveAccessibleName('Pemberitahuan, 4 belum dibaca', patiently)
+  expect(await phone.titles()).toEqual(['Rapat malam ini'])
 })
 
 test('a tap never costs a guard what is open, and the lock screen tells nobody', async ({

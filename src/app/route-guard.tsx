@@ -42,7 +42,7 @@ export async function redirectGuard(container: Container, { path }: PageLocation
   return '/'
 }
 
-export function tellAccessDenied(container: Container): void {
+function tellAccessDenied(container: Container): void {
   container.get(snackbarsProvider.notifier).show({
     text: 'Akses Ditolak: Anda tidak memiliki izin untuk halaman ini',
     icon: <Lock fontSize="small" />,

@@ -6,7 +6,7 @@ test('what arrives before anybody listens is told when somebody does, once', () 
   vi.stubGlobal('navigator', { serviceWorker })
   const receive = (title: string) =>
     serviceWorker.dispatchEvent(
-      new MessageEvent('message', { data: { type: 'push-received', message: { title } } }),
+      new MessageEvent('message', { data: { type: 'push-shown', message: { title } } }),
     )
   const push = browserPush()
   receive('Pertama')

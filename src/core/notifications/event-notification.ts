@@ -25,7 +25,7 @@ export async function showEventNotification(
     console.debug(`🔕 [NotificationManager] Notifikasi untuk ${category} dinonaktifkan.`)
     return
   }
-  const data = JSON.stringify({ type: category, ...payload })
+  const data = JSON.stringify({ type: category, ...payload, title, body })
   try {
     const { localNotifications } = container.get(platformProvider)
     const notification = { channel: 'ordana_events', title, body, payload: data } as const

@@ -1,7 +1,8 @@
 import type { LocalNotifications } from '@/platform/notifications'
 import type { NotificationSettings } from './settings'
 
-let counter = 0
+/** Begins anywhere: what a page and the service worker show in the same second must not replace each other. */
+let counter = Math.floor(Math.random() * 2048)
 
 /** Fits a signed 32-bit number, as Android wants it. */
 export function nextNotificationId(now = Date.now()): number {
@@ -13,9 +14,9 @@ type Shown = Parameters<LocalNotifications['show']>[0]
 
 export function showLocalNotification(
   localNotifications: LocalNotifications,
-  notification: Omit<Shown, 'id' | 'visibility'>,
+  notification: Omit<Shown, 'id' | 'visibility'> & Partial<Pick<Shown, 'id'>>,
   { showOnLockScreen }: NotificationSettings,
 ): Promise<void> {
   const visibility = showOnLockScreen ? 'public' : 'secret'
-  return localNotifications.show({ ...notification, id: nextNotificationId(), visibility })
+  return localNotifications.show({ ...notification, id: notification.id ?? nextNotificationId(), visibility })
 }

@@ -9,15 +9,18 @@ import { scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, provider } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
 import type { Platform } from '@/platform'
-import type { PushMessage } from '@/platform/push'
+import type { ShownPush } from '@/platform/push'
 import { registerFcmTokenProvider } from './port'
-import { showPushNotification } from './push-notification'
+import { showPushNotification, unfetchedPush } from './push-notification'
 import { notificationSettingsProvider } from './settings-notifier'
 
 /** Answers pushes and taps while the application runs. Nothing that fails here reaches people. */
 export class NotificationManager {
   #hasBegun = false
+  /** The push whose news are on their way. */
+  #fetching: number | null = null
   readonly #platform: Platform
+  readonly #warn = (error: unknown) => console.warn(`⚠️ [NotificationManager] ${error}`)
 
   constructor(private readonly container: Container) {
     this.#platform = container.get(platformProvider)
@@ -27,10 +30,13 @@ export class NotificationManager {
   async initialize(): Promise<void> {
     if (this.#hasBegun) return
     this.#hasBegun = true
-    const { notificationTaps, push, permissions } = this.#platform
+    const { lifecycle, notificationTaps, push, permissions } = this.#platform
     notificationTaps.onTap(payload => this.onNotificationTap(payload), this.container.disposed)
     push.onMessage(message => this.handleForegroundMessage(message), this.container.disposed)
     this.#clearStatusBarAfterSession()
+    const catchUp = () => void this.#fetchMissedNews().catch(this.#warn)
+    lifecycle.watch(state => state === 'resumed' && catchUp(), this.container.disposed)
+    catchUp()
     await this.container.get(notificationSettingsProvider.notifier).ready
     void permissions
       .request('notifications')
@@ -66,7 +72,7 @@ export class NotificationManager {
     return this.#route(payload)
   }
 
-  async handleForegroundMessage(message: PushMessage): Promise<void> {
+  async handleForegroundMessage(message: ShownPush): Promise<void> {
     console.debug(`📥 [FCM FOREGROUND] Message received: ${message.title}`)
     this.container.get(scanFeedbackServiceProvider).playNotificationSound()
     const { type, action } = message.data
@@ -75,8 +81,10 @@ export class NotificationManager {
     this.container.get(familyNewsProvider.notifier).heard()
     const settings = this.container.get(notificationSettingsProvider.notifier)
     await settings.ready
-    await showPushNotification(this.#platform, message, settings.state).catch(error =>
-      console.warn(`⚠️ [NotificationManager] ${error}`),
+    // What a lock screen must not tell was shown without its text. Here somebody looks.
+    if (settings.state.showOnLockScreen) return
+    await showPushNotification(this.#platform, message, settings.state, message.notificationId).catch(
+      this.#warn,
     )
   }
 
@@ -84,10 +92,29 @@ export class NotificationManager {
   autoSyncOnNotification(): void {
     if (!this.#userId) return
     console.debug('🔄 [NotificationManager] Auto-triggering data sync...')
-    this.container
-      .get(syncServiceProvider.notifier)
-      .syncNews()
-      .catch(error => console.warn(`⚠️ [NotificationManager] Auto-sync failed: ${error}`))
+    this.#fetchNews().catch(error => console.warn(`⚠️ [NotificationManager] Auto-sync failed: ${error}`))
+  }
+
+  async #fetchNews(): Promise<void> {
+    const { preferences } = this.#platform
+    const last = await preferences.number(unfetchedPush)
+    // A tap also brings the page back into sight, which asks for the same.
+    if (last !== null && last === this.#fetching) return
+    this.#fetching = last
+    const sync = this.container.get(syncServiceProvider.notifier)
+    const begin = new Date()
+    await sync.syncNews().finally(() => {
+      this.#fetching = null
+    })
+    // Its answer also tells of records that wait for upload. The news have arrived all the same.
+    const { lastFullSyncAt } = sync.state
+    if (lastFullSyncAt && lastFullSyncAt >= begin)
+      await preferences.update(unfetchedPush, now => (now === last ? null : now))
+  }
+
+  /** No page heard the push, or one that was left before it had fetched anything. */
+  async #fetchMissedNews(): Promise<void> {
+    if ((await this.#platform.preferences.number(unfetchedPush)) !== null) this.autoSyncOnNotification()
   }
 
   /** The next person on a shared device would read what the last one was told. */
@@ -97,9 +124,7 @@ export class NotificationManager {
       const last = userId
       userId = this.#userId
       if (!last || last === userId) return
-      this.#platform.localNotifications
-        .clear()
-        .catch(error => console.warn(`⚠️ [NotificationManager] ${error}`))
+      this.#platform.localNotifications.clear().catch(this.#warn)
     })
     this.container.disposed.addEventListener('abort', unwatch)
   }

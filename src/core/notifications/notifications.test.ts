@@ -9,17 +9,19 @@ import { writeStoredUser } from '@/core/session/store'
 import { createContainer } from '@/core/state'
 import { type SyncService, syncServiceProvider } from '@/core/sync/service'
 import { scriptedNotificationTaps } from '@/platform/notification-taps'
+import type { PushMessage } from '@/platform/push'
 import { scriptedPlatform } from '@/platform/scripted'
 import { type EventNotification, showEventNotification } from './event-notification'
 import { nextNotificationId } from './local-notification'
 import { deferredNotificationInit } from './manager'
 import { registerFcmTokenProvider } from './port'
-import { showPushInBackground } from './push-notification'
+import { receivePush } from './push-notification'
 import { notificationSettingsProvider } from './settings-notifier'
 import { notificationStoreProvider } from './store'
 
 const apiPatch = vi.fn(async () => ({}))
 const apiPost = vi.fn(async () => ({ success: true }))
+const synced = { lastFullSyncAt: null as Date | null }
 const syncNews = vi.fn(async () => true)
 const routed: unknown[] = []
 handles.notificationTapRouter = payload => routed.push(payload)
@@ -32,7 +34,7 @@ async function open(notificationTaps = scriptedNotificationTaps()) {
     platformProvider.overrideWith(() => device),
     apiClientProvider.overrideWith(() => ({ apiPatch, apiPost }) as never),
     localDatabaseProvider.overrideWith(() => createLocalDatabase(`notifications-${crypto.randomUUID()}`)),
-    syncServiceProvider.notifier.overrideWith(() => ({ syncNews, state: {} }) as unknown as SyncService),
+    syncServiceProvider.notifier.overrideWith(() => ({ syncNews, state: synced }) as unknown as SyncService),
   )
   const database = container.get(localDatabaseProvider)
   await database.open()
@@ -42,6 +44,14 @@ async function open(notificationTaps = scriptedNotificationTaps()) {
 const signIn = async ({ container }: Awaited<ReturnType<typeof open>>, id = 'budi') => {
   await writeStoredUser(device.secrets, { id, role: 'satpam' })
   container.get(sessionScopeProvider.notifier).open(id, 'satpam')
+}
+/** What the service worker does, and then a page in sight. */
+async function push(message: Partial<PushMessage>) {
+  const notificationId = await receivePush(
+    { messageId: null, title: null, body: null, data: {}, ...message },
+    device,
+  )
+  device.push.receive({ ...message, notificationId })
 }
 const shownTitles = () => device.localNotifications.shown.map(each => each.title)
 
@@ -66,7 +76,8 @@ test('an event shows itself and is kept on the device, but not when it is muted'
   await Promise.all([showEventNotification(container, permit), showEventNotification(container, permit)])
   const [shown] = device.localNotifications.shown
   expect(shown).toMatchObject({ title: permit.title, channel: 'ordana_events', visibility: 'secret' })
-  expect(JSON.parse(shown?.payload ?? '')).toEqual({ type: 'izin', route: '/riwayat_izin_keluar' })
+  const texts = { title: 'Izin Keluar Santri', body: 'Ahmad keluar' }
+  expect(JSON.parse(shown?.payload ?? '')).toEqual({ type: 'izin', route: '/riwayat_izin_keluar', ...texts })
   const stored = await database.notificationCollection.all()
   expect(stored.map(each => [each.userId, each.type, each.data])).toEqual(
     Array(2).fill(['local', 'izin', shown?.payload]),
@@ -106,12 +117,12 @@ test.each([
   const app = await open()
   await signIn(app)
   await app.settings.setCategoryEnabled('bukuTamu', false)
-  await showPushInBackground({ messageId: null, title: 'Kabar', body: null, data }, device)
+  await receivePush({ messageId: null, title: 'Kabar', body: null, data }, device)
   expect(shownTitles()).toEqual(isShown ? ['Kabar'] : [])
 })
 
 test('what is pushed after a sign-out is not for the next person', async () => {
-  await showPushInBackground({ messageId: null, title: 'Kabar', body: null, data: {} }, device)
+  await receivePush({ messageId: null, title: 'Kabar', body: null, data: {} }, device)
   expect(shownTitles()).toEqual([])
 })
 
@@ -120,7 +131,7 @@ test('a push in sight chimes, shows itself and fetches the news; an update asks 
   await signIn(app)
   await deferredNotificationInit(app.container)
   handles.updateCheckCallback = vi.fn()
-  device.push.receive({ title: 'Jadwal', data: { type: 'SCHEDULE', scheduleId: '7' } })
+  await push({ title: 'Jadwal', data: { type: 'SCHEDULE', scheduleId: '7' } })
   await vi.waitFor(() => expect(shownTitles()).toEqual(['Jadwal']))
   expect(device.sound.played).toHaveLength(1)
   expect(syncNews).toHaveBeenCalledOnce()
@@ -129,9 +140,33 @@ test('a push in sight chimes, shows itself and fetches the news; an update asks 
   device.notificationTaps.tap(device.localNotifications.shown[0]?.payload ?? '')
   const news = { title: 'Jadwal', body: null, type: 'SCHEDULE', scheduleId: '7' }
   await vi.waitFor(() => expect(routed).toEqual([news]))
-  device.push.receive({ data: { action: 'update' } })
+  await push({ data: { action: 'update' } })
   expect(handles.updateCheckCallback).toHaveBeenCalledOnce()
   expect(shownTitles()).toEqual(['Jadwal'])
+
+  // A page in sight adds the text that a lock screen must not tell, and no second notification.
+  await app.settings.setShowOnLockScreen(false)
+  const show = vi.spyOn(device.localNotifications, 'show')
+  await push({ title: 'Gaji' })
+  await vi.waitFor(() => expect(show).toHaveBeenCalledTimes(2))
+  expect(shownTitles()).toEqual(['Jadwal', 'Gaji'])
+})
+
+test('what was pushed while no page could fetch it is fetched by the next one, until it has arrived', async () => {
+  const app = await open()
+  await signIn(app)
+  await receivePush({ messageId: null, title: 'Kabar', body: null, data: {} }, device)
+  await deferredNotificationInit(app.container)
+  await vi.waitFor(() => expect(syncNews).toHaveBeenCalledTimes(1))
+  syncNews.mockImplementationOnce(async () => {
+    synced.lastFullSyncAt = new Date()
+    return false
+  })
+  device.lifecycle.resume()
+  await vi.waitFor(() => expect(device.preferences.entries.has('push_unfetched')).toBe(false))
+  device.lifecycle.resume()
+  await deferredNotificationInit((await open()).container)
+  expect(syncNews).toHaveBeenCalledTimes(2)
 })
 
 test('the tap that opened the application is followed once, and only for who is signed in', async () => {

@@ -1,13 +1,16 @@
 import { readStoredUser } from '@/core/session/store'
 import { browserPlatform, type Platform } from '@/platform'
 import type { PushMessage } from '@/platform/push'
-import { showLocalNotification } from './local-notification'
+import { nextNotificationId, showLocalNotification } from './local-notification'
 import {
   defaultNotificationSettings,
   isPushMuted,
   type NotificationSettings,
   readNotificationSettings,
 } from './settings'
+
+/** Holds the last push until a synchronisation has brought what it is about: pages come and go meanwhile. */
+export const unfetchedPush = 'push_unfetched'
 
 type Device = Pick<Platform, 'localNotifications' | 'preferences' | 'secrets'>
 
@@ -16,6 +19,7 @@ export async function showPushNotification(
   device: Device,
   { title, body, data }: PushMessage,
   settings: NotificationSettings,
+  id: number,
 ): Promise<void> {
   if (title === null && body === null) return
   if (isPushMuted(settings, data.type)) {
@@ -27,16 +31,21 @@ export async function showPushNotification(
   if (!(await readStoredUser(device.secrets))) return
   // A tap hands back the payload alone, and whom the news is about may stand in its texts only.
   const texts = { title: title ?? '', body: body ?? '', payload: JSON.stringify({ ...data, title, body }) }
-  await showLocalNotification(device.localNotifications, { channel: 'zerera_default', ...texts }, settings)
+  await showLocalNotification(
+    device.localNotifications,
+    { id, channel: 'zerera_default', ...texts },
+    settings,
+  )
 }
 
-/** The service worker's part: a browser shows nothing by itself when a push arrives. */
-export async function showPushInBackground(
-  message: PushMessage,
-  device: Device = browserPlatform(),
-): Promise<void> {
+/** The service worker's part: a browser shows nothing by itself when a push arrives. Gives the notification's id. */
+export async function receivePush(message: PushMessage, device: Device = browserPlatform()): Promise<number> {
   console.debug(`📥 [FCM BACKGROUND] Received message: ${message.messageId}`)
+  const id = nextNotificationId()
+  const warn = (error: unknown) => console.warn(`⚠️ [NotificationManager] ${error}`)
   // The worker lives for this one message: the switches are read anew each time.
   const settings = await readNotificationSettings(device.preferences).catch(() => defaultNotificationSettings)
-  await showPushNotification(device, message, settings)
+  await showPushNotification(device, message, settings, id).catch(warn)
+  await device.preferences.set(unfetchedPush, id).catch(warn)
+  return id
 }

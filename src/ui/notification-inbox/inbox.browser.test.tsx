@@ -15,7 +15,8 @@ import { syncServiceProvider } from '@/core/sync/service'
 import { overlaysProvider } from '../overlays'
 import { pageStackProvider, routeTableProvider } from '../pages'
 import { renderInApp } from '../testing'
-import { NotificationBell, openNotifiedPage } from '.'
+import { NotificationBell } from '.'
+import { openNotifiedPage } from './open-notified-page'
 
 /** The school's notifications have arrived before. */
 class QuietSync extends Notifier<Partial<SyncState>> {}
@@ -113,6 +114,8 @@ test('news ask before they close a form, and only when their page may be opened'
   await expect.element(form).toBeVisible()
   expect(push).not.toHaveBeenCalled()
 
+  // One question serves two taps, and the later one wins.
+  openNotifiedPage(container, '/buku-tamu', {})
   openNotifiedPage(container, '/izin?tab=0', {})
   await button('Buka').click()
   await expect.element(form).not.toBeInTheDocument()

@@ -1,2 +1,2 @@
 export { NotificationBell } from './NotificationBell'
-export { openNotifiedPage } from './open-notified-page'
+export { openNews } from './open-notification'

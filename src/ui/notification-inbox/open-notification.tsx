@@ -2,7 +2,7 @@ import Button from '@mui/material/Button'
 import DialogActions from '@mui/material/DialogActions'
 import DialogContent from '@mui/material/DialogContent'
 import type { NotificationModel } from '@/core/database'
-import { readJsonMap } from '@/core/json'
+import { type JsonMap, readJsonMap, textIn } from '@/core/json'
 import { inboxTargetOf, notificationStoreProvider } from '@/core/notifications'
 import { familyNewsProvider } from '@/core/portal'
 import type { Container } from '@/core/state'
@@ -24,24 +24,31 @@ export function openInboxNotification(container: Container, notification: Notifi
   }
   // Without push the entry came with a synchronisation, which brings no student's records.
   container.get(familyNewsProvider.notifier).heard()
-  const { title, body, data } = notification
-  const target = inboxTargetOf(notification)
-  const news = { ...readJsonMap(data), title, body }
-  if (!target || !openNotifiedPage(container, target, news)) showDetails(container, notification)
+  const { type, title, body, data } = notification
+  openNews(container, inboxTargetOf(notification), { ...readJsonMap(data), type, title, body })
 }
 
-function showDetails(container: Container, { type, title, body }: NotificationModel): void {
-  const { icon, colour } = lookOf(type)
-  void container.get(overlaysProvider.notifier).dialog(close => (
-    <>
-      <h2 className={styles.detailTitle} style={tintOf(colour)}>
-        {icon}
-        {title}
-      </h2>
-      <DialogContent className={styles.detailBody}>{body}</DialogContent>
-      <DialogActions>
-        <Button onClick={() => close()}>Tutup</Button>
-      </DialogActions>
-    </>
-  ))
+/** Opens the page that news are about. Where there is none that this person may see, they read the news themselves. */
+export function openNews(container: Container, target: string | null, news: JsonMap): void {
+  if (!target || !openNotifiedPage(container, target, news)) showDetails(container, news)
+}
+
+function showDetails(container: Container, news: JsonMap): void {
+  const { icon, colour } = lookOf(textIn(news, 'type') ?? '')
+  const title = textIn(news, 'title') ?? ''
+  void container.get(overlaysProvider.notifier).dialog(
+    close => (
+      <>
+        <h2 className={styles.detailTitle} style={tintOf(colour)}>
+          {icon}
+          {title}
+        </h2>
+        <DialogContent className={styles.detailBody}>{textIn(news, 'body')}</DialogContent>
+        <DialogActions>
+          <Button onClick={() => close()}>Tutup</Button>
+        </DialogActions>
+      </>
+    ),
+    { label: title },
+  )
 }

@@ -2,7 +2,7 @@ import type { JsonMap } from '@/core/json'
 import { selectedChildProvider } from '@/core/portal'
 import { authNotifierProvider } from '@/core/session/auth'
 import { isStudentOrGuardian } from '@/core/session/roles'
-import type { Container } from '@/core/state'
+import { type Container, provider } from '@/core/state'
 import { entriesGetLost } from '../entries'
 import { locationFor, openPage } from '../open-page'
 import { confirm, overlaysProvider } from '../overlays'
@@ -15,31 +15,45 @@ import { pageStackProvider, readLocation, routeTableProvider } from '../pages'
  */
 export function openNotifiedPage(container: Container, target: string, news: JsonMap): boolean {
   const location = locationFor(container, target)
-  if (!container.get(routeTableProvider).allows(readLocation(location).path)) return false
-  void showPage(container, location, news)
+  const { path } = readLocation(location)
+  const table = container.get(routeTableProvider)
+  if (!table.allows(path)) return false
+  const hasPage = table.has(path)
+  const show = () => {
+    // A sheet would cover the page.
+    if (hasPage) container.get(overlaysProvider.notifier).closeAll()
+    showPage(container, location, news)
+  }
+  // What a stray tap does not close either.
+  const holdsEntries = container.get(overlaysProvider).some(({ open, dismissible }) => open && !dismissible)
+  if (hasPage && holdsEntries) void askFirst(container, show)
+  else show()
   return true
 }
 
-async function showPage(container: Container, location: string, news: JsonMap): Promise<void> {
-  // A sheet would cover the page.
-  const hasPage = container.get(routeTableProvider).has(readLocation(location).path)
-  if (hasPage && !(await closeOverlays(container))) return
+function showPage(container: Container, location: string, news: JsonMap): void {
   if (isStudentOrGuardian(container.get(authNotifierProvider).user))
     container.get(selectedChildProvider.notifier).followNews(news)
   const isThere = container.get(pageStackProvider.notifier).top?.location === location
   if (!isThere) void openPage(container, location, 'Halaman ini')
 }
 
-/** Asks first where a stray tap does not close either. False when the person stays. */
-async function closeOverlays(container: Container): Promise<boolean> {
-  const holdsEntries = container.get(overlaysProvider).some(({ open, dismissible }) => open && !dismissible)
-  const question = {
+/** What follows the open question, if there is one. */
+const answerProvider = provider(() => ({ show: null as (() => void) | null }))
+
+/** One question serves all that is tapped before its answer; the last one opens. */
+async function askFirst(container: Container, show: () => void): Promise<void> {
+  const answer = container.get(answerProvider)
+  const isAsking = answer.show !== null
+  answer.show = show
+  if (isAsking) return
+  const isSure = await confirm(container, {
     title: 'Buka pemberitahuan?',
     text: entriesGetLost,
     confirm: 'Buka',
     cancel: 'Batal',
-  }
-  if (holdsEntries && !(await confirm(container, question))) return false
-  container.get(overlaysProvider.notifier).closeAll()
-  return true
+  })
+  const showLast = answer.show
+  answer.show = null
+  if (isSure) showLast()
 }
