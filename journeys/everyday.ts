@@ -117,10 +117,11 @@ export const tapNotification = (context: BrowserContext, title: string) =>
     .toBe(true)
 
 /**
- * What a screen reader needs of all that is shown now: names for controls and pictures, roles that fit, and the
- * messages that lie over a dialog.
+ * What a screen reader needs of all that is shown now: one main content to begin with, names for controls and
+ * pictures, roles that fit, and the messages that lie over a dialog.
  */
 export async function isReadOut(page: Page) {
+  await expect(page.locator('main:visible')).toHaveCount(1)
   const messages = page
     .getByRole('status', { includeHidden: true })
     .or(page.getByRole('alert', { includeHidden: true }))

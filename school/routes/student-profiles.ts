@@ -1,19 +1,18 @@
 import { Hono } from 'hono'
 import type { Student } from '../data/students'
 import { allow, notFound, type Routes, type SchoolEnv } from '../http'
+import { photoOf } from '../photo'
 import { isOngoing } from '../presence'
 import type { School } from '../school'
 import { attendanceStaff } from '../staff'
 import { wibClock, wibDate } from '../time'
-import { photoPath } from '../wire'
 
 /** What staff see of a student whose face they have scanned. */
 export const studentProfiles: Routes = school =>
   new Hono<SchoolEnv>().get('/profil-santri/:id', allow(...attendanceStaff), c => {
     const student = school.studentById(c.req.param('id'))
     if (!student) throw notFound('Santri')
-    const foto = new URL(photoPath(student), c.req.url).href
-    return c.json({ success: true, data: { ...profileOf(school, student), foto } })
+    return c.json({ success: true, data: profileOf(school, student) })
   })
 
 const profileOf = (school: School, student: Student) => ({
@@ -21,6 +20,8 @@ const profileOf = (school: School, student: Student) => ({
   nama: student.name,
   nis: student.nis,
   status: student.status,
+  // The app shows no path here, and behind a web server the school does not know its own full address.
+  foto: `data:image/png;base64,${Buffer.from(photoOf(student)).toString('base64')}`,
   kamar: student.room,
   kelas: student.className,
   kelasMadin: student.religiousClass,

@@ -12,7 +12,7 @@ export function Summary() {
   const ready = counts[3]
   const share = total > 0 ? (ready / total) * 100 : 0
   return (
-    <section className={styles.summary} aria-label="Ringkasan pendaftaran wajah">
+    <section className={styles.summary} aria-label="Ringkasan pendaftaran wajah" data-messages-above>
       <IconTile>
         <FaceIcon />
       </IconTile>

@@ -10,7 +10,6 @@ import { CallTab } from './call/CallTab'
 import { WaliFamiliesTab } from './families/WaliFamiliesTab'
 import { VisitHistoryTab } from './history/VisitHistoryTab'
 import { type DeskTab, KunjunganWaliNotifier } from './visit-desk'
-import styles from './visitors.module.css'
 
 export function KunjunganWaliScreen() {
   const container = useContainer()
@@ -35,9 +34,7 @@ export function KunjunganWaliScreen() {
   return (
     <>
       <ScreenBar title="Kunjungan Wali Santri" />
-      <main className={styles.desk}>
-        <TabPages pages={pages} tab={tab} onTab={next => desk.selectTab(next)} />
-      </main>
+      <TabPages pages={pages} tab={tab} onTab={next => desk.selectTab(next)} />
     </>
   )
 }

@@ -13,10 +13,10 @@ import styles from './scan-page.module.css'
 /** A dark page that the camera's picture fills; its bar, the window and what stands below lie over it. */
 export function ScanPage({ picture, children }: { picture: ReactNode; children: ReactNode }) {
   return (
-    <div className={styles.page}>
+    <main className={styles.page}>
       {picture}
       <div className={styles.layer}>{children}</div>
-    </div>
+    </main>
   )
 }
 

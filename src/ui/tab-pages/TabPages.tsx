@@ -15,10 +15,12 @@ interface TabPagesProps<T extends string> {
   pages: readonly TabPage<T>[]
   tab: T
   onTab: (tab: T) => void
+  /** What holds the pages: "div" where they are only a part of the screen's main content. */
+  as?: 'main' | 'div'
 }
 
 /** Pages side by side, changed by a tap on their tab or by swiping. */
-export function TabPages<T extends string>({ pages, tab, onTab }: TabPagesProps<T>) {
+export function TabPages<T extends string>({ pages, tab, onTab, as: Pages = 'main' }: TabPagesProps<T>) {
   const id = useId()
   const area = useRef<HTMLDivElement>(null)
   const chosen = pages.findIndex(page => page.tab === tab)
@@ -61,7 +63,7 @@ export function TabPages<T extends string>({ pages, tab, onTab }: TabPagesProps<
           />
         ))}
       </Tabs>
-      <div
+      <Pages
         ref={area}
         className={styles.pages}
         onScroll={event => {
@@ -81,7 +83,7 @@ export function TabPages<T extends string>({ pages, tab, onTab }: TabPagesProps<
             {page.content}
           </div>
         ))}
-      </div>
+      </Pages>
     </>
   )
 }

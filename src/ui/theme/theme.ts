@@ -107,6 +107,14 @@ function buildTheme(brightness: Brightness): Theme {
         styleOverrides: { root: { color: colour('textQuiet'), '&:focus-visible': { outlineOffset: -3 } } },
       },
       MuiIconButton: { styleOverrides: { root: { minWidth: 44, minHeight: 44 } } },
+      // The places of icons are measured in points: in a browser set to large text they would run out of them.
+      MuiSvgIcon: {
+        styleOverrides: {
+          fontSizeSmall: { fontSize: 20 },
+          fontSizeMedium: { fontSize: 24 },
+          fontSizeLarge: { fontSize: 35 },
+        },
+      },
       MuiTooltip: { defaultProps: { enterDelay: 600 } },
     },
   })

@@ -62,16 +62,18 @@ export function AttendanceHistoryScreen({ kegiatanId }: { kegiatanId: string | n
         <Tab label="Riwayat" {...label('riwayat')} />
         <Tab label="Sering Alpa" {...label('alpa')} />
       </Tabs>
-      <div {...panel('riwayat')} onScroll={loadMoreNearEnd}>
-        <CenteredContent padding="0 var(--page-side)">
-          <HistoryTab history={history} recap={recap} />
-        </CenteredContent>
-      </div>
-      <div {...panel('alpa')}>
-        <CenteredContent padding="0 var(--page-side)">
-          <RecapTab history={history} recap={recap} />
-        </CenteredContent>
-      </div>
+      <main className={styles.pages}>
+        <div {...panel('riwayat')} onScroll={loadMoreNearEnd}>
+          <CenteredContent padding="0 var(--page-side)">
+            <HistoryTab history={history} recap={recap} />
+          </CenteredContent>
+        </div>
+        <div {...panel('alpa')}>
+          <CenteredContent padding="0 var(--page-side)">
+            <RecapTab history={history} recap={recap} />
+          </CenteredContent>
+        </div>
+      </main>
     </>
   )
 }

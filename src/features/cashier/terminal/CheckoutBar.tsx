@@ -23,7 +23,7 @@ export function CheckoutBar({ terminal, state }: { terminal: KasirPosTerminal; s
     overlays.sheet(close => <CartSheet terminal={terminal} close={close} />, { label: 'Keranjang Belanja' })
   }
   return (
-    <footer className={styles.bar}>
+    <footer className={styles.bar} data-messages-above>
       <button type="button" className={styles.summary} onClick={showCart}>
         <span className={styles.cart}>
           <CartIcon />

@@ -54,7 +54,7 @@ export function ShiftView({ terminal, state, shift }: ShiftViewProps) {
           Tutup Shift
         </Button>
       </header>
-      <TabPages pages={pages} tab={state.tab} onTab={tab => terminal.selectTab(tab)} />
+      <TabPages as="div" pages={pages} tab={state.tab} onTab={tab => terminal.selectTab(tab)} />
       {state.tab !== 'riwayat' && <CheckoutBar terminal={terminal} state={state} />}
     </div>
   )

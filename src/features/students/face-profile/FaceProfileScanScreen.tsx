@@ -50,7 +50,7 @@ function Profile({ profile }: { profile: SantriProfileRecord }) {
   const profiles = useNotifier(santriProfileProvider)
   const scanAgain = () => profiles.scanAgain()
   return (
-    <main className={styles.profile}>
+    <div className={styles.profile}>
       <ScreenBar title="Profil Santri">
         <Tooltip title="Pindai Santri Lain">
           <IconButton color="primary" onClick={scanAgain}>
@@ -64,6 +64,6 @@ function Profile({ profile }: { profile: SantriProfileRecord }) {
           Pindai Santri Lain
         </Button>
       </footer>
-    </main>
+    </div>
   )
 }
