@@ -12,7 +12,7 @@ interface NetworkInformation extends EventTarget {
 }
 
 /** A browser that is online without saying how counts as Wi-Fi: "other" alone would mean no connection. */
-export function transportsOf(isOnline: boolean, type = 'unknown'): Transport[] {
+function transportsOf(isOnline: boolean, type = 'unknown'): Transport[] {
   if (!isOnline || type === 'none') return []
   if (type === 'cellular' || type === 'wimax') return ['mobile']
   if (type === 'ethernet') return ['ethernet']

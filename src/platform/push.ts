@@ -94,7 +94,7 @@ interface Delivery {
 }
 
 /** None when the text is no message of ours. */
-export function readPush(text: string | undefined): PushMessage | null {
+function readPush(text: string | undefined): PushMessage | null {
   try {
     const { fcmMessageId, notification, data }: Delivery = JSON.parse(text ?? '')
     return {

@@ -31,7 +31,7 @@ export const deviceScreenTime = (
   preferences: Preferences,
 ): ScreenTimeCounter => (host.isPresent ? hostScreenTime(host) : browserScreenTime(lifecycle, preferences))
 
-export function hostScreenTime(host: Pick<Host, 'invoke'>): ScreenTimeCounter {
+function hostScreenTime(host: Pick<Host, 'invoke'>): ScreenTimeCounter {
   const invokeScreenTimeHost = async (method: string, args?: Readonly<Record<string, unknown>>) => {
     try {
       return await host.invoke('com.example.ordana_mobile/screen_time', method, args)

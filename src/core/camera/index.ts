@@ -1,8 +1,8 @@
 import { notifierProvider } from '@/core/state'
 import { CameraNotifier } from './camera-notifier'
 
-export type { CameraState, FrameWatch } from './camera-notifier'
-export { type CameraPermissionState, cameraPermissionProvider } from './permission-notifier'
+export type { CameraState } from './camera-notifier'
+export { cameraPermissionProvider } from './permission-notifier'
 
 const cameraFacing = (preferred: 'user' | 'environment') =>
   notifierProvider((_watch, container) => new CameraNotifier(container, preferred))

@@ -1,7 +1,7 @@
 import { type JsonMap, textOr } from '@/core/json'
 
 /** Judged by the whole record: a return that was noted counts whatever the status says. */
-export function isPermitBack({ status, actualReturnTime }: JsonMap): boolean {
+function isPermitBack({ status, actualReturnTime }: JsonMap): boolean {
   const isClosed = ['kembali', 'selesai'].includes(textOr(status, 'keluar').toLowerCase())
   return isClosed || (actualReturnTime ?? null) !== null
 }

@@ -5,7 +5,7 @@ import { WakelockManager } from './wakelock-manager'
 
 export type { SecureScreen, WakelockManager }
 
-export const secureScreenProvider = provider(watch => new SecureScreen(watch(platformProvider).host))
+const secureScreenProvider = provider(watch => new SecureScreen(watch(platformProvider).host))
 export const wakelockManagerProvider = provider(watch => new WakelockManager(watch(platformProvider).screen))
 
 /** For screens that handle credentials; ends with the signal. */

@@ -75,7 +75,7 @@ export function roleAssignmentFromMap(value: unknown): RoleAssignmentModel {
   }
 }
 
-export function roleAssignmentToJson(assignment: RoleAssignmentModel): JsonMap {
+function roleAssignmentToJson(assignment: RoleAssignmentModel): JsonMap {
   return {
     role_id: assignment.roleId,
     role_slug: assignment.roleSlug,

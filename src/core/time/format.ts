@@ -65,11 +65,18 @@ export function formatDateShortId(value: unknown): string {
 /** "22:00" for "22:00:00"; a text that is no clock time stays as it is. */
 export const formatClock = (text: string): string => text.replace(/^\s*(\d\d?:\d\d):\d\d(\.\d+)?\s*$/, '$1')
 
-/** "Selasa, 05 Mar 2024"; a text that is no date stays as it is. */
-export function formatLongDateId(text: string): string {
+/** "07:05" for 425 minutes since midnight. */
+export const formatClockMinutes = (minutes: number): string =>
+  `${pad(Math.trunc(minutes / 60))}:${pad(minutes % 60)}`
+
+/** A date's text in the form of the pattern; a text that is no date stays as it is. */
+export function formatDateText(text: string, pattern: string): string {
   const instant = readInstant(text)
-  return instant ? formatWib(instant, 'EEEE, dd MMM yyyy') : text
+  return instant ? formatWib(instant, pattern) : text
 }
+
+/** "Selasa, 05 Mar 2024"; a text that is no date stays as it is. */
+export const formatLongDateId = (text: string): string => formatDateText(text, 'EEEE, dd MMM yyyy')
 
 /** "5 Mar 2024, 07:05 WIB"; a text that is no date stays as it is, and nothing is "-". */
 export function formatDateTimeWib(value: unknown): string {

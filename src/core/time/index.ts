@@ -1,6 +1,8 @@
 export {
   formatClock,
+  formatClockMinutes,
   formatDateShortId,
+  formatDateText,
   formatDateTimeWib,
   formatLongDateId,
   formatWib,

@@ -1,5 +1,5 @@
 import { asJsonMap, isJsonMap, type JsonMap, textOr, valueIn } from '@/core/json'
-import { formatClock, formatWib, readInstant } from '@/core/time'
+import { formatClock, formatDateText } from '@/core/time'
 
 /** One shift on one day, in the school's own texts: "2024-03-05", "22:00". */
 export interface DatedShift {
@@ -87,10 +87,7 @@ export function readSwapRequests(answer: unknown) {
 }
 
 /** "05 Mar 2024, 07:05"; a text that is no date stays as it is. */
-export function formatSwapTimestamp(text: string): string {
-  const instant = readInstant(text)
-  return instant ? formatWib(instant, 'dd MMM yyyy, HH:mm') : text
-}
+export const formatSwapTimestamp = (text: string): string => formatDateText(text, 'dd MMM yyyy, HH:mm')
 
 const trimmedIn = (row: JsonMap, ...keys: string[]) => textOr(valueIn(row, ...keys), '')
 

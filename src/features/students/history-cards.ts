@@ -24,7 +24,7 @@ export interface HistoryCard {
 const english: Readonly<Record<string, string>> = { Mei: 'May', Agu: 'Aug', Okt: 'Oct', Des: 'Dec' }
 
 /** These cards have always named months in English: "05 Mar 2026". */
-export function cardDate(moment: Date | null, pattern = 'dd MMM yyyy'): string {
+function cardDate(moment: Date | null, pattern = 'dd MMM yyyy'): string {
   return moment
     ? formatWib(moment, pattern).replace(/Mei|Agu|Okt|Des/, month => english[month] ?? month)
     : '-'

@@ -50,7 +50,15 @@ export async function offerUpdate(
         if (!mandatory) close(false)
       }
       const putOff = () => close(true)
-      return <UpdateDialog {...{ info, mandatory, losesEntries, update, putOff }} />
+      return (
+        <UpdateDialog
+          info={info}
+          mandatory={mandatory}
+          losesEntries={losesEntries}
+          update={update}
+          putOff={putOff}
+        />
+      )
     },
     { dismissible: !mandatory, width: 400 },
   )

@@ -1,6 +1,7 @@
 import LinearProgress from '@mui/material/LinearProgress'
 import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
+import { RecordCount } from '@/ui/monitoring'
 import { ScreenBar } from '@/ui/screen'
 import { useNotifier, useWatch } from '@/ui/state'
 import { BoyongHistoryList } from './BoyongHistoryList'
@@ -24,9 +25,7 @@ export function SantriBoyongScreen() {
   return (
     <>
       <ScreenBar title="Santri Boyong">
-        {submissions && (
-          <span className={styles.pill}>{submissions.filter(isInProgress).length} Diproses</span>
-        )}
+        <RecordCount count={submissions?.filter(isInProgress).length} unit="Diproses" />
       </ScreenBar>
       <Tabs
         value={tab}

@@ -3,8 +3,6 @@ import { provider } from '@/core/state'
 import { lazyScreen, pageStackProvider } from '../pages'
 import type { FaceCheck } from './face-verification'
 
-export type { FaceCheck } from './face-verification'
-
 const FaceVerifySantriScreen = lazyScreen(() =>
   import('./FaceVerifySantriScreen').then(m => m.FaceVerifySantriScreen),
 )

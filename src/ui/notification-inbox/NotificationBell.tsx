@@ -24,7 +24,7 @@ export function NotificationBell({ className }: { className?: string }) {
   )
 }
 
-export function showNotificationInbox(container: Container): void {
+function showNotificationInbox(container: Container): void {
   lightHaptic(container)
   void container
     .get(overlaysProvider.notifier)

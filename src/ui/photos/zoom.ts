@@ -1,4 +1,4 @@
-export const LARGEST = 4
+const LARGEST = 4
 
 /** How the content lies in its frame: enlarged, and moved away from the middle by so many points. */
 export interface View {

@@ -5,7 +5,7 @@ import { type Brightness, setAppBrightness } from './palette'
 const modes = ['system', 'light', 'dark'] as const
 export type ThemeMode = (typeof modes)[number]
 
-export function platformBrightness(): Brightness {
+function platformBrightness(): Brightness {
   return matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light'
 }
 

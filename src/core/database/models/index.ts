@@ -4,5 +4,5 @@ export { PostModel, PostScheduleModel, ScheduleModel, ShiftModel, SpecialTaskMod
 export { BukuTamuModel, IzinKeluarModel } from './gate'
 export { ActivityLogModel, AttendanceModel, PatrolModel, ScreenTimeLogModel } from './guards'
 export { MobileMenuConfigModel, NotificationModel } from './inbox'
-export { type Model, NO_INTEGER, type RecordOf } from './model'
+export type { Model, RecordOf } from './model'
 export { PenerimaBeasiswaModel, PrestasiModel, RiwayatJabatanModel, SantriModel } from './students'

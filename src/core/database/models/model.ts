@@ -10,7 +10,7 @@ export const flag = field(() => false)
 export const texts = field((): string[] => [])
 export const date = field(() => new Date(0))
 /** An integer that was never stored is no 0: nobody had 0 points or a radius of 0 metres. */
-export const NO_INTEGER = -(2 ** 63)
+const NO_INTEGER = -(2 ** 63)
 export const integer = field(() => NO_INTEGER)
 export const real = field(() => Number.NaN)
 

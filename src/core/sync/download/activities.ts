@@ -1,9 +1,10 @@
 import { ApiException } from '@/core/api/contract'
 import { KegiatanAbsensiModel, type LocalDatabase } from '@/core/database'
+import { asJsonMap, isJsonMap } from '@/core/json'
 import { formatClock, weekDays } from '@/core/time'
 import type { DownloadContext } from '../contract'
 import { writeOwned } from './run'
-import { isObject, ServerRecord, UnreadableValue } from './server-record'
+import { ServerRecord, UnreadableValue } from './server-record'
 
 /**
  * Fetches the activities at which attendance is taken. False when they did not come: the stored ones go on serving.
@@ -14,7 +15,7 @@ export async function downloadActivityDefinitions(context: DownloadContext): Pro
       extras: { skipAuthError: true },
       signal: context.scope.signal,
     })
-    const list = isObject(answer) ? answer.data : answer
+    const list = isJsonMap(answer) ? answer.data : answer
     if (!Array.isArray(list)) return false
     const { database } = context.db
     await writeOwned(context, [database.kegiatanAbsensiCollection], async () =>
@@ -39,7 +40,7 @@ export async function kegiatanFromServerMap(
     const known = new Map(stored.map(each => [each.serverId, each]))
     const listed = new Map<string, KegiatanAbsensiModel>()
     for (const element of list) {
-      const from = new ServerRecord(isObject(element) ? element : {})
+      const from = new ServerRecord(asJsonMap(element))
       const serverId = from.id('id')
       if (!serverId) continue
       const old = known.get(serverId)

@@ -5,11 +5,12 @@ import {
   type SantriModel,
   withoutFace,
 } from '@/core/database'
+import { isJsonMap } from '@/core/json'
 import { inPieces } from '@/core/pieces'
 import { absensiFromServerMap, textOf } from '../wire'
 import { FirstOfEachDay, StoredAttendance, takePlace } from './merge-attendance'
 import { type DownloadRun, readList, writeOwned } from './run'
-import { isObject, type ServerRecord, UnreadableValue } from './server-record'
+import { type ServerRecord, UnreadableValue } from './server-record'
 
 type Attendance = LocalDatabase['absensiCollection']
 
@@ -111,7 +112,7 @@ async function studentsOfHistory(
   const { santriCollection } = context.db.database
   const ids = new Set<string>()
   for (const each of Array.isArray(data.absensiHistory) ? data.absensiHistory : []) {
-    const id = isObject(each) ? textOf(each.santriId, each.siswaId, each.santriServerId) : ''
+    const id = isJsonMap(each) ? textOf(each.santriId, each.siswaId, each.santriServerId) : ''
     if (id && !received.has(id)) ids.add(id)
   }
   const stored =

@@ -1,5 +1,6 @@
 import type { Collection, Stored } from '@/core/database'
-import { isObject, ServerRecord } from './server-record'
+import { isJsonMap } from '@/core/json'
+import { ServerRecord } from './server-record'
 
 interface DeviceRecord {
   id?: number
@@ -9,7 +10,7 @@ interface DeviceRecord {
 
 /** Reads what it can: an element with a value that its field cannot hold does not stop the others. */
 export function readEach<T>(list: readonly unknown[], read: (from: ServerRecord) => T | null): T[] {
-  return list.filter(isObject).flatMap(element => {
+  return list.filter(isJsonMap).flatMap(element => {
     try {
       return read(new ServerRecord(element)) ?? []
     } catch (error) {

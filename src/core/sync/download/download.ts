@@ -1,5 +1,6 @@
 import { ApiException } from '@/core/api/contract'
 import { whileFacesMayChange } from '@/core/database'
+import { asJsonMap, isJsonMap, type JsonMap } from '@/core/json'
 import { readInstant } from '@/core/time'
 import type { DownloadContext, DownloadOptions, DownloadOutcome } from '../contract'
 import { removeLastSyncedAtPref } from '../watermark'
@@ -10,7 +11,7 @@ import { applyRecentAttendances, applyRecentPatrols } from './guards'
 import { applyMasterData, receivesStudents } from './master-data'
 import { type DownloadRun, requireOwner, writeOwned } from './run'
 import { applyScreenTimeSettings } from './screen-time'
-import { isObject, type ServerObject, textForm } from './server-record'
+import { textForm } from './server-record'
 
 /** Fetches what the school has changed since the last download and lays it over this device's records. */
 export const runDownload = (context: DownloadContext, options: DownloadOptions): Promise<DownloadOutcome> =>
@@ -32,7 +33,7 @@ async function download(
   const { data, watermark } = readAnswer(answer, now)
   if (!data) return { watermark: null, pendingModules: [] }
 
-  const warnings = isObject(answer) ? readWarnings(answer.partialWarnings) : []
+  const warnings = readWarnings(asJsonMap(answer).partialWarnings)
   if (warnings.length > 0) {
     context.log(`⚠️ [SYNC] Partial sync warnings dari server: ${warnings.join(', ')}`)
   }
@@ -54,14 +55,14 @@ async function download(
 }
 
 interface Answer {
-  readonly data: ServerObject | null
+  readonly data: JsonMap | null
   readonly watermark: Date
 }
 
 /** An answer that says nothing is a failure: it must not pass for "nothing has changed". */
 function readAnswer(answer: unknown, requestedAt: Date): Answer {
-  const { success, data, syncedAt } = isObject(answer) ? answer : {}
-  const isGiven = isObject(data)
+  const { success, data, syncedAt } = asJsonMap(answer)
+  const isGiven = isJsonMap(data)
   if (success === false || (!isGiven && !syncedAt)) {
     throw new ApiException('Server tidak mengirim data sinkronisasi. Coba lagi nanti.')
   }

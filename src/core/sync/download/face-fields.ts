@@ -1,8 +1,9 @@
 import type { SantriModel } from '@/core/database'
 import { isFaceEmbeddingPresent } from '@/core/faces/embedding'
+import { asJsonMap, type JsonMap, readJsonMap } from '@/core/json'
 import { parseIntTrimmed } from '@/core/numbers'
 import { hasText } from '../wire'
-import { isObject, type ServerObject, ServerRecord, textForm } from './server-record'
+import { ServerRecord, textForm } from './server-record'
 
 /** Made on a device, with 192 values. */
 const ON_DEVICE = 'mobilefacenet-192d'
@@ -17,7 +18,7 @@ type Face = Pick<SantriModel, 'faceEmbedding' | 'faceEnrolledAt' | 'faceModelVer
  * lost, and a face made on a device is preferred to others.
  */
 export function mergeStudentFaceFields(
-  server: ServerObject,
+  server: JsonMap,
   local: SantriModel | null,
   now = new Date(),
 ): Face & Pick<SantriModel, 'faceSampleCount'> {
@@ -69,21 +70,13 @@ function embeddingOf(value: unknown): string | null {
   return text && !['', 'null', '[]', '{}'].includes(text.trim()) ? text : null
 }
 
-function countSamples(server: ServerObject, local: SantriModel | null, embedding: string | null): number {
+function countSamples(server: JsonMap, local: SantriModel | null, embedding: string | null): number {
   const count = server.faceSampleCount
   if (count !== undefined && count !== null) return parseIntTrimmed(String(count)) ?? 0
   const photos = server.faceSamplePhotos ?? server.samplePhotos
-  if (photos !== undefined && photos !== null) return Object.values(photoSlots(photos)).filter(hasText).length
-  return local && local.faceSampleCount >= 1 ? local.faceSampleCount : embedding ? 1 : 0
-}
-
-function photoSlots(photos: unknown): ServerObject {
-  if (isObject(photos)) return photos
-  if (typeof photos !== 'string' || !photos.includes('{')) return {}
-  try {
-    const decoded: unknown = JSON.parse(photos)
-    return isObject(decoded) ? decoded : {}
-  } catch {
-    return {}
+  if (photos !== undefined && photos !== null) {
+    const slots = asJsonMap(typeof photos === 'string' ? readJsonMap(photos) : photos)
+    return Object.values(slots).filter(hasText).length
   }
+  return local && local.faceSampleCount >= 1 ? local.faceSampleCount : embedding ? 1 : 0
 }

@@ -1,6 +1,7 @@
 import { BukuTamuModel, IzinKeluarModel, type LocalDatabase, withoutFace } from '@/core/database'
+import { asJsonMap } from '@/core/json'
 import { applyByLocalId, readEach } from './device-records'
-import { isObject, ServerRecord } from './server-record'
+import { ServerRecord } from './server-record'
 
 const TWO_HOURS = 2 * 60 * 60_000
 const NAMELESS = 'Santri'
@@ -57,7 +58,7 @@ const unless = (placeholder: string, text = '') => (text === placeholder ? '' : 
 
 function studentOf(permit: ServerRecord): ServerRecord {
   const student = permit.value('student')
-  return new ServerRecord(isObject(student) ? student : {})
+  return new ServerRecord(asJsonMap(student))
 }
 
 const readStudentId = (permit: ServerRecord) =>

@@ -1,11 +1,12 @@
+import { asJsonMap, type JsonMap } from '@/core/json'
 import { giveWay, inPieces } from '@/core/pieces'
 import type { DownloadContext } from '../contract'
-import { isObject, type ServerObject, ServerRecord } from './server-record'
+import { ServerRecord } from './server-record'
 
 /** One answer of the school on its way into the database. */
 export interface DownloadRun {
   readonly context: DownloadContext
-  readonly data: ServerObject
+  readonly data: JsonMap
   /** The answer holds everything, not only what has changed. */
   readonly full: boolean
   readonly now: Date
@@ -46,7 +47,7 @@ export async function readList<T extends object>(
   let isAnyReadable = list.length === 0
   for (const piece of inPieces(list as unknown[], 500)) {
     for (const element of piece) {
-      const from = new ServerRecord(isObject(element) ? element : {})
+      const from = new ServerRecord(asJsonMap(element))
       try {
         const record = read(from, now)
         const isIdentified = !!record && !!(record as Record<string, unknown>)[key]

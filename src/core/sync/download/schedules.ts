@@ -1,9 +1,10 @@
 import { matchSynced, type ScheduleModel } from '@/core/database'
+import { isJsonMap } from '@/core/json'
 import { formatYmd, toWib } from '@/core/time'
 import { scheduleServerIdKey } from '../wire'
 import { readSchedule } from './duty-plan'
 import type { DownloadRun } from './run'
-import { isObject, ServerRecord } from './server-record'
+import { ServerRecord } from './server-record'
 import { listStep, type Step } from './steps'
 
 /** Duties that a record waiting for its upload refers to stay, whatever the school lists. */
@@ -40,13 +41,13 @@ export interface ScheduleWindow {
   readonly userId: string
 }
 
-export function readScheduleWindow(
+function readScheduleWindow(
   value: unknown,
   userId: string | null,
   schedules: readonly ScheduleModel[],
   now: Date,
 ): ScheduleWindow | null {
-  if (!isObject(value)) return null
+  if (!isJsonMap(value)) return null
   const from = new ServerRecord(value)
   const today = toWib(now)
   return {
@@ -56,7 +57,7 @@ export function readScheduleWindow(
   }
 }
 
-export function isInWindow({ date, userId }: ScheduleModel, window: ScheduleWindow): boolean {
+function isInWindow({ date, userId }: ScheduleModel, window: ScheduleWindow): boolean {
   const isTheirs = !window.userId || !userId.trim() || userId.trim() === window.userId
   return isTheirs && date >= window.from && date <= window.to
 }

@@ -1,14 +1,15 @@
 import { filterScreenTimeLogOpen, type LocalDatabase } from '@/core/database'
+import { isJsonMap } from '@/core/json'
 import { UNLIMITED_SECONDS } from '@/core/screen-time/limit'
 import type { DownloadContext } from '../contract'
-import { isObject, ServerRecord } from './server-record'
+import { ServerRecord } from './server-record'
 
 /** Stores the school's limit on the guards' screen time and holds running shifts to it. */
 export async function applyScreenTimeSettings(
   { preferences, db, log }: DownloadContext,
   settings: unknown,
 ): Promise<void> {
-  if (!isObject(settings)) return
+  if (!isJsonMap(settings)) return
   try {
     const from = new ServerRecord(settings)
     const enabled = from.flag('enabled') ?? true

@@ -1,9 +1,5 @@
+import type { JsonMap } from '@/core/json'
 import { readInstant } from '@/core/time'
-
-export type ServerObject = Readonly<Record<string, unknown>>
-
-export const isObject = (value: unknown): value is ServerObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** A value of a kind that its field cannot hold: the record is skipped, and the stored copy stays. */
 export class UnreadableValue extends Error {
@@ -24,7 +20,7 @@ export function textForm(value: unknown): string | null {
  * in the snake case of older servers, and gives null when none does.
  */
 export class ServerRecord {
-  constructor(readonly source: ServerObject) {}
+  constructor(readonly source: JsonMap) {}
 
   value(...keys: string[]): unknown {
     return this.#find(keys)?.[1]

@@ -1,14 +1,15 @@
 import { normalizeCardUid } from '@/core/cards'
 import { SantriModel } from '@/core/database'
+import type { JsonMap } from '@/core/json'
 import { keepLocalUnsyncedFaceStudent } from '../wire'
 import { mergeStudentFaceFields } from './face-fields'
 import type { DownloadRun } from './run'
-import type { ServerObject, ServerRecord } from './server-record'
+import type { ServerRecord } from './server-record'
 import { listStep, type Step, uniqueRecords } from './steps'
 
 /** The students of the answer; also gives them to `received`, by `serverId`. */
 export function studentStep(run: DownloadRun, received: Map<string, SantriModel>): Promise<Step | null> {
-  const sources = new Map<SantriModel, ServerObject>()
+  const sources = new Map<SantriModel, JsonMap>()
   const { santriCollection } = run.context.db.database
   const read = (from: ServerRecord, now: Date) => {
     const student = readStudent(from, now)
@@ -51,7 +52,7 @@ const faceOf = (student: SantriModel) => ({
   faceEmbeddingSynced: student.faceEmbeddingSynced,
 })
 
-export function readStudent(from: ServerRecord, now: Date): SantriModel {
+function readStudent(from: ServerRecord, now: Date): SantriModel {
   const card = from.form('rfidUid')
   return SantriModel.whole({
     serverId: from.id('id', 'serverId'),

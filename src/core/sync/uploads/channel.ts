@@ -1,7 +1,8 @@
 import { ApiException, type SchoolApi } from '@/core/api/contract'
 import { type Collection, type LocalDatabase, markSent, type Stored } from '@/core/database'
+import type { JsonMap } from '@/core/json'
 import { inPieces } from '@/core/pieces'
-import { hasLocalId, type ServerMap, type UploadItem } from '../wire'
+import { hasLocalId, type UploadItem } from '../wire'
 import type { Refusals } from './refusals'
 
 export interface UploadContext {
@@ -132,13 +133,13 @@ class Upload<T extends Recorded> {
 }
 
 /** The object that a successful answer is; none for any other. */
-export function successOf(answer: unknown): ServerMap | null {
+export function successOf(answer: unknown): JsonMap | null {
   const body = mapOf(answer)
   return body?.success === true ? body : null
 }
 
-export function mapOf(value: unknown): ServerMap | null {
-  return typeof value === 'object' && value !== null ? (value as ServerMap) : null
+export function mapOf(value: unknown): JsonMap | null {
+  return typeof value === 'object' && value !== null ? (value as JsonMap) : null
 }
 
 export function idsOf(value: unknown): string[] | null {

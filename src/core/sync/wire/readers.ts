@@ -1,9 +1,7 @@
 import { AbsensiModel, MobileMenuConfigModel, type SantriModel, type ScheduleModel } from '@/core/database'
+import { type JsonMap, strictFlag, strictNumber, strictText, textIn } from '@/core/json'
 import { lenientInt } from '@/core/numbers'
 import { formatYmd, readInstant } from '@/core/time'
-
-/** One object of a server's answer. */
-export type ServerMap = Readonly<Record<string, unknown>>
 
 /** The text of the first value that is there; "" when none is. */
 export function textOf(...values: unknown[]): string {
@@ -14,24 +12,20 @@ export function hasText(value: unknown): boolean {
   return textOf(value) !== ''
 }
 
-function parseDateOr(value: unknown, fallback: Date): Date {
-  return readInstant(value) ?? fallback
-}
-
-export function menuConfigFromJson(json: ServerMap): MobileMenuConfigModel {
+export function menuConfigFromJson(json: JsonMap): MobileMenuConfigModel {
   const roles = json.visibleRoles
   return MobileMenuConfigModel.whole({
-    menuKey: required(json, 'string', '', 'key', 'menuKey'),
-    label: required(json, 'string', '', 'label'),
+    menuKey: strictText(json, 'key', 'menuKey') ?? '',
+    label: strictText(json, 'label') ?? '',
     orderIndex: lenientInt(json.orderIndex),
     visibleRoles: Array.isArray(roles) ? roles.join(',') : String(roles ?? ''),
-    isActive: required(json, 'boolean', true, 'isActive'),
+    isActive: strictFlag(json, 'isActive') ?? true,
   })
 }
 
 /** None without an identifier or a readable time: an attendance never gets an invented one. */
 export function absensiFromServerMap(
-  json: ServerMap,
+  json: JsonMap,
   studentsByServerId: ReadonlyMap<string, SantriModel>,
   fallbackKegiatan: { id?: string | null; nama?: string | null } = {},
 ): AbsensiModel | null {
@@ -53,14 +47,14 @@ export function absensiFromServerMap(
     status: String(json.status ?? 'Hadir'),
     synced: true,
     fromServer: true,
-    faceSimilarity: required(json, 'number', null, 'faceSimilarity'),
-    verificationMethod: orNull(json.metodeVerifikasi ?? json.verificationMethod),
-    createdAt: parseDateOr(json.createdAt ?? json.created_at, waktuScan),
+    faceSimilarity: strictNumber(json, 'faceSimilarity'),
+    verificationMethod: textIn(json, 'metodeVerifikasi', 'verificationMethod'),
+    createdAt: readInstant(json.createdAt ?? json.created_at) ?? waktuScan,
     faceSnapshot: null,
   })
 }
 
-export function parseServerScanTime(json: ServerMap): Date | null {
+export function parseServerScanTime(json: JsonMap): Date | null {
   const scan = textOf(json.waktuScan, json.waktu_scan)
   const day = textOf(json.tanggal)
   const isMoment = scan.includes('T') || (scan.length >= 10 && scan.includes('-'))
@@ -89,21 +83,4 @@ export function keepLocalUnsyncedFaceStudent(
 
 export function scheduleServerIdKey(schedule: ScheduleModel): string {
   return schedule.serverId.trim()
-}
-
-const orNull = (value: unknown) => (value === undefined || value === null ? null : String(value))
-
-interface Kinds {
-  string: string
-  number: number
-  boolean: boolean
-}
-
-/** The first of the keys that holds a value. A value of another kind is an error, not a guess. */
-function required<K extends keyof Kinds, F>(json: ServerMap, kind: K, missing: F, ...keys: string[]) {
-  const key = keys.find(each => json[each] !== undefined && json[each] !== null)
-  if (key === undefined) return missing
-  const value = json[key]
-  if (typeof value !== kind) throw new TypeError(`"${key}" is no ${kind}: ${JSON.stringify(value)}`)
-  return value as Kinds[K]
 }

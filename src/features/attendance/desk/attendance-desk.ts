@@ -27,7 +27,7 @@ import {
 import { attendedToday, TodayRecords } from '../today'
 import { CardIndex } from './card-index'
 import { closedDesk, type DeskState, type RfidMode, underResult } from './desk-state'
-import { offerUsbReader, reportUnreadableCard, warnAboutClock } from './dialogs'
+import { offerUsbReader, oneAtATime, reportUnreadableCard, warnAboutClock } from './dialogs'
 import { FaceRoad } from './face-road'
 import {
   cardResult,
@@ -43,18 +43,6 @@ const RESULT_MS = 2000
 const CARD_MS = 3500
 
 const logFailure = (error: unknown) => console.error('[attendance desk]', error)
-
-/** A tablet that sleeps and wakes must not pile up one and the same dialog. */
-function oneAtATime(ask: () => Promise<void>): () => void {
-  let isOpen = false
-  return () => {
-    if (isOpen) return
-    isOpen = true
-    void ask().finally(() => {
-      isOpen = false
-    })
-  }
-}
 
 /** Somebody who has come to the desk. The rules are the same for a card and a face; what differs is here. */
 export interface Arrival {

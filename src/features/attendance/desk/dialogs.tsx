@@ -12,6 +12,18 @@ import { messageColours } from './looks'
 /** A tablet whose battery ran flat wakes up years ago, and its records would spoil the reports. */
 const FIRST_YEAR = 2026
 
+/** A tablet that sleeps and wakes must not pile up one and the same dialog. */
+export function oneAtATime(ask: () => Promise<void>): () => void {
+  let isOpen = false
+  return () => {
+    if (isOpen) return
+    isOpen = true
+    void ask().finally(() => {
+      isOpen = false
+    })
+  }
+}
+
 const clockTitle = (
   <DialogTitle className={styles.warningTitle}>
     <WarningIcon />

@@ -1,5 +1,6 @@
 import type { AbsensiModel } from '@/core/database'
-import { type ServerMap, textOf } from '@/core/sync/wire'
+import { type JsonMap, strictNumber, strictText } from '@/core/json'
+import { textOf } from '@/core/sync/wire'
 import { DAY, readInstant, toWib } from '@/core/time'
 
 /** One row of the history, taken on this device or told by the school. */
@@ -37,27 +38,26 @@ export const filledOrEmpty = (value: unknown) => {
 export const schoolDay = (time: Date) => Math.floor(toWib(time).valueOf() / DAY)
 
 /** Fails when a field holds something else than it should: such an answer is not shown in parts. */
-export function parseRiwayatEntry(json: ServerMap): RiwayatEntry {
-  const faceSimilarity = optional(json, 'faceSimilarity', 'number')
+export function parseRiwayatEntry(json: JsonMap): RiwayatEntry {
+  const faceSimilarity = strictNumber(json, 'faceSimilarity')
   return {
-    id: optional(json, 'id', 'string') ?? '',
+    id: strictText(json, 'id') ?? '',
     time: parseRiwayatDateTime(json.tanggal, json.waktuScan),
-    namaLengkap: optional(json, 'namaLengkap', 'string') ?? '-',
+    namaLengkap: strictText(json, 'namaLengkap') ?? '-',
     nis: textOf(json.nis),
     namaAsrama: filledOrEmpty(json.namaAsrama),
-    namaKamar: optional(json, 'namaKamar', 'string') ?? '-',
-    namaKegiatan: optional(json, 'namaKegiatan', 'string') ?? '-',
-    kategori: optional(json, 'kategori', 'string') ?? '',
-    status: optional(json, 'status', 'string') ?? '-',
+    namaKamar: strictText(json, 'namaKamar') ?? '-',
+    namaKegiatan: strictText(json, 'namaKegiatan') ?? '-',
+    kategori: strictText(json, 'kategori') ?? '',
+    status: strictText(json, 'status') ?? '-',
     synced: true,
     source: 'server',
     faceSimilarity,
     verificationMethod:
-      optional(json, 'metodeVerifikasi', 'string') ??
-      optional(json, 'verificationMethod', 'string') ??
+      strictText(json, 'metodeVerifikasi', 'verificationMethod') ??
       (faceSimilarity === null ? 'RFID' : 'FACE'),
     faceSnapshot: null,
-    faceSnapshotUrl: optional(json, 'faceSnapshotUrl', 'string'),
+    faceSnapshotUrl: strictText(json, 'faceSnapshotUrl'),
   }
 }
 
@@ -87,15 +87,4 @@ export function riwayatEntryFromLocal(record: AbsensiModel): RiwayatEntry {
     faceSnapshot: record.faceSnapshot,
     faceSnapshotUrl: null,
   }
-}
-
-interface Kinds {
-  string: string
-  number: number
-}
-
-function optional<K extends keyof Kinds>(json: ServerMap, key: string, kind: K): Kinds[K] | null {
-  const value = json[key] ?? null
-  if (value !== null && typeof value !== kind) throw new TypeError(`"${key}" is no ${kind}`)
-  return value as Kinds[K] | null
 }

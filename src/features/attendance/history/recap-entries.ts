@@ -1,6 +1,5 @@
-import { isJsonMap } from '@/core/json'
+import { isJsonMap, type JsonMap } from '@/core/json'
 import { lenientInt } from '@/core/numbers'
-import type { ServerMap } from '@/core/sync/wire'
 import { formatWib, readInstant } from '@/core/time'
 import { filledOrEmpty } from './entries'
 import { compareTexts } from './filter'
@@ -13,7 +12,7 @@ export interface RekapAlpaEntry {
   readonly namaKamar: string
   readonly totalAlpa: number
   /** Each absence: "tanggal", "namaKegiatan" and "jamMulai". */
-  readonly rincianAlpa: readonly ServerMap[]
+  readonly rincianAlpa: readonly JsonMap[]
 }
 
 export function parseRekapAlpa(answer: unknown, minAlpa: number): RekapAlpaEntry[] {
@@ -49,7 +48,7 @@ const firstDifference: Record<UrutAlpa, Compare> = {
 export const sortRekapAlpa = (entries: readonly RekapAlpaEntry[], order: UrutAlpa): RekapAlpaEntry[] =>
   entries.toSorted((a, b) => firstDifference[order](a, b) || compareTexts(a.namaLengkap, b.namaLengkap))
 
-export function absenceLine({ tanggal, namaKegiatan, jamMulai }: ServerMap): string {
+export function absenceLine({ tanggal, namaKegiatan, jamMulai }: JsonMap): string {
   const day = readInstant(tanggal)
   return [day ? formatWib(day, 'EEE, d MMM') : tanggal, namaKegiatan, jamMulai]
     .map(filledOrEmpty)

@@ -15,7 +15,7 @@ import { mergeServerAttendance } from '@/core/sync/download'
 import { syncServiceProvider } from '@/core/sync/service'
 import { formatYmd, toWib } from '@/core/time'
 import { MultiFaceScan, type RecognisedFace } from '@/ui/faces/multi'
-import { noticeClock } from '../desk/dialogs'
+import { noticeClock, oneAtATime } from '../desk/dialogs'
 import { watchFullSync } from '../desk/sync-actions'
 import { ActivityPickerNotifier } from '../picker/activity-picker'
 import { PrayerSessionNotifier } from '../prayer'
@@ -53,7 +53,8 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
   /** None until today's records were read: before that nobody can be recorded. */
   #loadedAt: Date | null = null
   #batchChain: Promise<unknown> = Promise.resolve()
-  #isAskingClock = false
+
+  readonly checkDeviceClock = oneAtATime(() => noticeClock(this.container))
 
   constructor(container: Container) {
     super(container, {
@@ -84,8 +85,7 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
     alwaysOnScreenWhile(container, watching)
     const unwatch = container.sub(activities.stateAtom, () => this.#followKegiatan())
     container.get(platformProvider).lifecycle.watch(state => {
-      if (state !== 'resumed') return
-      this.#begin()
+      if (state === 'resumed') this.#begin()
     }, watching)
     // It may have brought who was recorded at other desks.
     watchFullSync(container, () => void this.refresh(), watching)
@@ -102,16 +102,8 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
 
   /** Also when the tablet comes back into sight. */
   #begin(): void {
-    void this.checkDeviceClock()
+    this.checkDeviceClock()
     void this.refresh()
-  }
-
-  /** A tablet that sleeps and wakes must not pile up one and the same dialog. */
-  async checkDeviceClock(): Promise<void> {
-    if (this.#isAskingClock) return
-    this.#isAskingClock = true
-    await noticeClock(this.container)
-    this.#isAskingClock = false
   }
 
   /** What this device knows at once, and then what other desks have told the school. */

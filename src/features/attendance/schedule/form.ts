@@ -1,6 +1,6 @@
 import type { KegiatanAbsensiModel } from '@/core/database'
 import { parseIntTrimmed } from '@/core/numbers'
-import { weekDays } from '@/core/time'
+import { formatClockMinutes, weekDays } from '@/core/time'
 
 /** What the form of an activity holds while somebody fills it in. */
 export interface KegiatanForm {
@@ -50,9 +50,7 @@ export function parseTimeOfDay(text: string): TimeOfDay {
   }
 }
 
-export function formatClockText({ hour, minute }: TimeOfDay): string {
-  return [hour, minute].map(part => String(part).padStart(2, '0')).join(':')
-}
+export const formatClockText = ({ hour, minute }: TimeOfDay): string => formatClockMinutes(hour * 60 + minute)
 
 /** Always "HH:mm": the form compares times as texts, and "04.30" sorts before "04:15". */
 const clockText = (text: string) => formatClockText(parseTimeOfDay(text))

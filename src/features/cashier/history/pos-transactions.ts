@@ -1,6 +1,6 @@
 import { ApiException, apiErrorText, type SchoolApi } from '@/core/api/contract'
 import { mapsIn } from '@/core/json'
-import { formatWib, formatYmd, readInstant, toWib } from '@/core/time'
+import { formatDateText, formatYmd, toWib } from '@/core/time'
 import { type PosTransactionModel, readPosTransaction } from '../pos-transaction'
 
 /** How many days before today a period begins; "Semua" has no beginning. */
@@ -33,7 +33,4 @@ export async function loadPosTransactions(
   }
 }
 
-export function formatTransactionTime(text: string): string {
-  const time = readInstant(text)
-  return time ? formatWib(time, 'dd MMM yyyy, HH:mm') : text
-}
+export const formatTransactionTime = (text: string): string => formatDateText(text, 'dd MMM yyyy, HH:mm')

@@ -68,9 +68,14 @@ export async function handlePatrolCheckpointScan(scanner: PatrolScanner, code: s
 
   const isLate = lateMinutes > 0
   await savePatrol(scanner, {
-    ...{ postId: post.serverId, postName, scheduleId: schedule.serverId, postScheduleId: slot.serverId },
+    postId: post.serverId,
+    postName,
+    scheduleId: schedule.serverId,
+    postScheduleId: slot.serverId,
     notes: `Patroli pos Satpam${isLate ? ` (Terlambat ${lateMinutes} menit)` : ''}`,
-    ...{ distanceMeters, radiusValid, ...coordinatesOf(position) },
+    distanceMeters,
+    radiusValid,
+    ...coordinatesOf(position),
   })
   const hasTimes = slot.timeStart && slot.timeEnd
   return {
@@ -148,8 +153,13 @@ function savePatrol(scanner: Scanner, { distanceMeters, ...round }: Round): Prom
   return database.write([database.patrolCollection, database.activityLogCollection], async () => {
     await database.patrolCollection.put(
       PatrolModel.create({
-        ...{ localId: crypto.randomUUID(), userId, scanTime: now, isSopChecked: true },
-        ...{ ...round, createdAt: now, synced: false },
+        ...round,
+        localId: crypto.randomUUID(),
+        userId,
+        scanTime: now,
+        isSopChecked: true,
+        createdAt: now,
+        synced: false,
       }),
     )
     await saveActivityLogRecord(scanner, { ...logged, activityType: 'PATROL', distanceMeters })

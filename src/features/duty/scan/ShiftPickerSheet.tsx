@@ -55,7 +55,7 @@ export function ShiftPickerSheet({ schedules, attendances, isCheckIn, close }: S
 
 type Times = Pick<AttendanceModel, 'checkInTime' | 'checkOutTime'>
 
-export function shiftChoice(attendance: Times | undefined, isCheckIn: boolean) {
+function shiftChoice(attendance: Times | undefined, isCheckIn: boolean) {
   const { checkInTime, checkOutTime } = attendance ?? {}
   if (!checkInTime) return { label: 'Belum Absen Masuk', isOpen: isCheckIn }
   if (checkOutTime) {

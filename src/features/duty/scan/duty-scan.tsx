@@ -148,9 +148,17 @@ export class DutyScan extends Notifier<DutyScanState> {
     if (this.#open.aborted) return
     return this.container
       .get(overlaysProvider.notifier)
-      .sheet<ScheduleModel>(close => <ShiftPickerSheet {...{ schedules, attendances, isCheckIn, close }} />, {
-        label: 'Pilih Shift Dinas',
-      })
+      .sheet<ScheduleModel>(
+        close => (
+          <ShiftPickerSheet
+            schedules={schedules}
+            attendances={attendances}
+            isCheckIn={isCheckIn}
+            close={close}
+          />
+        ),
+        { label: 'Pilih Shift Dinas' },
+      )
   }
 
   /** Who holds the phone to the wrong code after a night's duty must not begin the next night with it. */

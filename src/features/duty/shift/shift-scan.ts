@@ -28,8 +28,14 @@ export async function recordShiftScan(
     const attendance =
       known ??
       AttendanceModel.create({
-        ...{ localId: crypto.randomUUID(), userId, scheduleId, ...place, radiusValid: true },
-        ...{ status: 'hadir', createdAt: now, synced: false },
+        ...place,
+        localId: crypto.randomUUID(),
+        userId,
+        scheduleId,
+        radiusValid: true,
+        status: 'hadir',
+        createdAt: now,
+        synced: false,
       })
     await attendanceCollection.put({
       ...attendance,

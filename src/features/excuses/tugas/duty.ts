@@ -1,6 +1,6 @@
 import { textOr } from '@/core/json'
 import { parseIntTrimmed } from '@/core/numbers'
-import { parseClockMinutes, type WibTime } from '@/core/time'
+import { formatClockMinutes, parseClockMinutes, type WibTime } from '@/core/time'
 import { lastDayOrToday } from '../input/days'
 
 interface DutyTimes {
@@ -31,9 +31,7 @@ export function dutyDurationText(duty: DutyTimes): string {
 
 const minutesOf = (clock: string) => parseClockMinutes(clock) ?? 0
 
-const quarterHours = Array.from({ length: 96 }, (_, index) =>
-  clockText(Math.floor(index / 4), (index % 4) * 15),
-)
+const quarterHours = Array.from({ length: 96 }, (_, index) => formatClockMinutes(index * 15))
 
 /** The times to choose from. One that lies between them stays to be chosen. */
 export const quarterHourOptions = (current: string): string[] =>
@@ -43,11 +41,9 @@ export const quarterHourOptions = (current: string): string[] =>
 export function normalizeClockText(value: unknown): string {
   const [hour, minute] = textOr(value, '').split(':').map(parseIntTrimmed)
   if (minute === undefined) return '08:00'
-  return clockText(Math.min(Math.max(hour ?? 8, 0), 23), Math.min(Math.max(minute ?? 0, 0), 59))
-}
-
-function clockText(hour: number, minute: number): string {
-  return `${String(hour).padStart(2, '0')}:${String(minute).padStart(2, '0')}`
+  return formatClockMinutes(
+    Math.min(Math.max(hour ?? 8, 0), 23) * 60 + Math.min(Math.max(minute ?? 0, 0), 59),
+  )
 }
 
 /** When a student who stays longer is likely to be back. Without a time on record none is asked for. */

@@ -19,7 +19,7 @@ export interface MutasiTabunganModel {
 }
 
 /** Null stands for a student without an account. */
-export function readAccount(account: unknown): TabunganAccountModel | null {
+function readAccount(account: unknown): TabunganAccountModel | null {
   if (!isJsonMap(account)) return null
   return {
     accountNumber: String(account.account_number ?? '-'),

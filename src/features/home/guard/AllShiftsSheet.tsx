@@ -20,7 +20,7 @@ export function showAllShiftsSheet(container: Container, opened: DashboardState)
 
 function ShiftList({ shifts }: { shifts: readonly ScheduleModel[] }) {
   return (
-    <ul className={styles.shifts}>
+    <ul>
       {shifts.map(shift => (
         <li
           key={shift.serverId}

@@ -185,7 +185,8 @@ export class FaceScan extends Notifier<FaceScanState> {
       const message = this.#identifier.scannerStatusText()
       this.#setGuideState({ guideState: 'analyzing', message }, true)
       finding = await this.#identifier.identify({
-        ...{ embedding, photo },
+        embedding,
+        photo,
         mayBeLate: this.owner.countsEverybody ?? false,
       })
     }
