@@ -97,6 +97,8 @@ test('the same record made after a lost answer and a deletion, or much later, is
     return school.requests.at(-1)?.headers.get('idempotency-key')
   }
   const first = await keyOf()
+  await api.apiPatch('notifications/read-all')
+  expect(await keyOf()).toBe(first)
   await api.apiDelete('reports/1')
   const second = await keyOf()
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000)
@@ -152,6 +154,14 @@ test('a refused refresh signs out on every tab', async () => {
   expect([...device.secrets.entries]).toEqual([])
   expect(school.countOf('auth/logout')).toBe(0)
   await vi.waitFor(() => expect(other.auth.state.user).toBeNull())
+})
+
+test('whose stored session was deleted from outside signs in again, and is not left with dead screens', async () => {
+  const { api, auth } = await signedIn()
+  // Without a word to this tab, as when somebody clears the browser's data.
+  device.secrets.entries.clear()
+  await expect(api.apiGet('auth/me')).rejects.toMatchObject({ statusCode: 401 })
+  expect(auth.state.user).toBeNull()
 })
 
 test('two tabs that refresh at the same moment spend one refresh token', async () => {

@@ -73,8 +73,7 @@ export class ApiClient implements SchoolApi {
   }
 
   apiCreate(path: string, data: unknown): Promise<unknown> {
-    const record = JSON.stringify([this.around.session().userId, path, data])
-    return this.#newRecords.send(record, key =>
+    return this.#newRecords.send(path, [this.around.session().userId, data], key =>
       this.apiPost(path, data, { headers: { 'Idempotency-Key': key } }),
     )
   }
@@ -92,7 +91,7 @@ export class ApiClient implements SchoolApi {
   }
 
   #change(method: string, path: string, data: unknown, options?: RequestOptions): Promise<unknown> {
-    this.#newRecords.forgetAll()
+    this.#newRecords.noteChange(path)
     return this.#request(method, path, data, options)
   }
 
@@ -159,7 +158,7 @@ export class ApiClient implements SchoolApi {
     extras: RequestExtras = {},
   ): Promise<Answer> {
     const token = await this.#tokens.forRequest(extras).catch(() => null)
-    if (!(await this.#lasts(session))) throw new RequestFailure('cancelled')
+    if (!(await this.#lasts(session, token))) throw new RequestFailure('cancelled')
     try {
       return await this.#send(withToken(request, token))
     } catch (failure) {
@@ -178,19 +177,20 @@ export class ApiClient implements SchoolApi {
     if (result === 'invalidSession') await this.#endSession(session, refusedToken)
     if (result !== 'refreshed') return null
     const token = await readAuthToken(this.around.platform.secrets)
-    return (await this.#lasts(session)) ? token : null
+    return (await this.#lasts(session, token)) ? token : null
   }
 
   /**
-   * Asked after a token was read, which may be the next person's by now. A tab that the browser had frozen hears of
-   * them late, so the stored session counts, too.
+   * Asked about the `token` that was read for it, which may be the next person's by now. A tab that the browser had
+   * frozen hears of them late, so the stored session counts, too. Without a token the school itself ends the session.
    */
-  async #lasts({ userId, signal }: SessionScope): Promise<boolean> {
+  async #lasts({ userId, signal }: SessionScope, token: string | null): Promise<boolean> {
     const isStored = async () => {
       const stored = await readStoredUser(this.around.platform.secrets)
       return stored !== null && parseUser(stored).id === userId
     }
-    return (userId === null || (await isStored().catch(() => true))) && !signal.aborted
+    const mayBeAnothers = userId !== null && token !== null
+    return (!mayBeAnothers || (await isStored().catch(() => true))) && !signal.aborted
   }
 
   async #endSession(session: SessionScope, refusedToken: string | null): Promise<void> {

@@ -6,17 +6,25 @@ const SAME_MS = 10 * MINUTE
 /** A proxy says so when it has lost the school on the way. */
 const noAnswer: readonly (number | null)[] = [null, 502, 504]
 
+interface Unanswered {
+  readonly list: string
+  readonly key: string
+  readonly since: number
+}
+
 /**
  * The keys of new records. One whose answer was lost keeps its key: who presses again means the same record, and the
  * school makes one of both.
  */
 export class RecordKeys {
-  readonly #unanswered = new Map<string, { readonly key: string; readonly since: number }>()
+  readonly #unanswered = new Map<string, Unanswered>()
 
-  async send<T>(record: string, send: (key: string) => Promise<T>): Promise<T> {
+  /** `list` is the path under which the school keeps such records. */
+  async send<T>(list: string, content: unknown, send: (key: string) => Promise<T>): Promise<T> {
+    const record = JSON.stringify([list, content])
     const earlier = this.#unanswered.get(record)
     const isSame = earlier !== undefined && Date.now() - earlier.since < SAME_MS
-    const sent = isSame ? earlier : { key: crypto.randomUUID(), since: Date.now() }
+    const sent = isSame ? earlier : { list, key: crypto.randomUUID(), since: Date.now() }
     this.#unanswered.delete(record)
     try {
       return await send(sent.key)
@@ -28,8 +36,10 @@ export class RecordKeys {
     }
   }
 
-  /** What was made may be gone again: from now on the same is a new one. */
-  forgetAll(): void {
-    this.#unanswered.clear()
+  /** What was made in its list may be gone again, or another by now: from now on the same is a new one. */
+  noteChange(path: string): void {
+    for (const [record, { list }] of this.#unanswered) {
+      if (path.startsWith(`${list}/`)) this.#unanswered.delete(record)
+    }
   }
 }
