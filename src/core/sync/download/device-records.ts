@@ -20,6 +20,9 @@ export function readEach<T>(list: readonly unknown[], read: (from: ServerRecord)
   })
 }
 
+/** By which device and school know the same record. */
+export const readLocalId = (from: ServerRecord): string => from.id('id', 'localId')
+
 /**
  * Lays the school's copies over the records that devices make. What still waits here for its upload is left
  * alone. `read` is no promise: a transaction is lost after a hundred waits for anything but the database.
@@ -30,12 +33,11 @@ export async function applyByLocalId<T extends DeviceRecord>(
   list: readonly unknown[],
   read: (from: ServerRecord, localId: string, old: Stored<T> | undefined) => T,
 ): Promise<boolean> {
-  const keyOf = (from: ServerRecord) => from.id('id', 'localId')
-  const stored = await collection.withKeys(readEach(list, keyOf))
+  const stored = await collection.withKeys(readEach(list, readLocalId))
   const known = new Map(stored.map(each => [each.localId, each]))
   let isAnyReadable = list.length === 0
   const records = readEach(list, from => {
-    const localId = keyOf(from)
+    const localId = readLocalId(from)
     if (!localId) return null
     const old = known.get(localId)
     const record = old?.synced === false ? null : read(from, localId, old)

@@ -6,7 +6,7 @@ import type { DownloadContext, DownloadOptions, DownloadOutcome } from '../contr
 import { removeLastSyncedAtPref } from '../watermark'
 import { toUtcIsoText } from '../wire'
 import { applyAttendanceHistory, attendanceKnownNow } from './attendance-history'
-import { applyServerExitPermits, applyServerGuests } from './gate'
+import { applyServerGuests, exitPermitsAskedNow } from './gate'
 import { applyRecentAttendances, applyRecentPatrols } from './guards'
 import { applyMasterData, receivesStudents } from './master-data'
 import { type DownloadRun, requireOwner, writeOwned } from './run'
@@ -26,6 +26,7 @@ async function download(
   const since = options.full || (await lacksStudents(context)) ? null : options.since
   const now = new Date()
   const isKnown = await attendanceKnownNow(context.db.database.absensiCollection)
+  const applyExitPermits = await exitPermitsAskedNow(context.db.database)
   const answer = await api.apiGet('sync/download', {
     queryParameters: { since: toUtcIsoText(since ?? new Date(0)) },
     signal: scope.signal,
@@ -39,7 +40,7 @@ async function download(
   }
   const full = since === null
   const incomplete = new Set(warnings)
-  const run: DownloadRun = { context, data, full, now, isKnown, changedFaces, incomplete }
+  const run: DownloadRun = { context, data, full, now, isKnown, applyExitPermits, changedFaces, incomplete }
   await requireOwner(context)
   // Should it break off, what is stored by then belongs to no watermark.
   if (full) await removeLastSyncedAtPref(context.preferences)
@@ -79,12 +80,13 @@ async function lacksStudents({ db, role }: DownloadContext): Promise<boolean> {
 }
 
 /** Records that other devices made, or the office. */
-async function applyRecords({ context, data, now, incomplete }: DownloadRun): Promise<void> {
+async function applyRecords(run: DownloadRun): Promise<void> {
+  const { context, data, now, incomplete } = run
   const { database } = context.db
   const { izinKeluarCollection, santriCollection, bukuTamuCollection } = database
   const { attendanceCollection, patrolCollection } = database
   const lists = [
-    ['exitPermits', applyServerExitPermits, [izinKeluarCollection, santriCollection]],
+    ['exitPermits', run.applyExitPermits, [izinKeluarCollection, santriCollection]],
     ['guests', applyServerGuests, [bukuTamuCollection]],
     ['recentAttendances', applyRecentAttendances, [attendanceCollection]],
     ['recentPatrols', applyRecentPatrols, [patrolCollection]],

@@ -1,6 +1,6 @@
 import { BukuTamuModel, IzinKeluarModel, type LocalDatabase, withoutFace } from '@/core/database'
-import { asJsonMap } from '@/core/json'
-import { applyByLocalId, readEach } from './device-records'
+import { asJsonMap, isJsonMap } from '@/core/json'
+import { applyByLocalId, readEach, readLocalId } from './device-records'
 import { ServerRecord } from './server-record'
 
 const TWO_HOURS = 2 * 60 * 60_000
@@ -52,6 +52,27 @@ export async function applyServerExitPermits(
       })
     })
   })
+}
+
+/**
+ * Stores the answer to a question that the school is asked now. What has been recorded, or sent, since then is newer
+ * than the answer, and stays.
+ */
+export async function exitPermitsAskedNow({
+  izinKeluarCollection,
+}: LocalDatabase): Promise<typeof applyServerExitPermits> {
+  const readAll = async () =>
+    new Map((await izinKeluarCollection.all()).map(permit => [permit.localId, JSON.stringify(permit)]))
+  const asked = await readAll()
+  return (db, list, now) =>
+    db.write([izinKeluarCollection, db.santriCollection], async () => {
+      const current = await readAll()
+      const isUnchanged = (row: unknown) => {
+        const localId = isJsonMap(row) ? readLocalId(new ServerRecord(row)) : ''
+        return current.get(localId) === asked.get(localId)
+      }
+      return applyServerExitPermits(db, list.filter(isUnchanged), now)
+    })
 }
 
 const unless = (placeholder: string, text = '') => (text === placeholder ? '' : text)

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test } from 'vitest'
-import { AttendanceModel, BukuTamuModel } from '@/core/database'
+import { AttendanceModel, BukuTamuModel, type IzinKeluarModel } from '@/core/database'
 import { applyServerExitPermits, applyServerGuests, kegiatanFromServerMap } from '.'
 import { applyRecentAttendances, applyRecentPatrols } from './guards'
 import { openDevice, student } from './scripted-school'
@@ -66,6 +66,28 @@ test('a permit tells who went where in several spellings, and the device knows t
     ['Dewi', 'Mawar', 'Berobat'],
     ['Ani', 'Melati 1', 'Fotokopi'],
   ])
+})
+
+test('a student who has come back while the school answered stays back', async () => {
+  const { database, receive, receiveData } = await openDevice()
+  const { izinKeluarCollection } = database
+  const out = { id: 'P', studentId: 'S1', status: 'keluar', exitTime, actualReturnTime: null }
+  await applyServerExitPermits(database, [out])
+  const [permit] = await izinKeluarCollection.all()
+  const back = { ...permit, status: 'kembali', actualReturnTime: new Date(exitTime) } as IzinKeluarModel
+  const answer = { exitPermits: [out, { ...out, id: 'other' }] }
+  await receive(async () => {
+    // Recorded at the gate, and sent at once.
+    await izinKeluarCollection.put(back)
+    return { data: answer, syncedAt: exitTime }
+  })
+  const statuses = async () => (await izinKeluarCollection.all()).map(each => [each.localId, each.status])
+  expect(await statuses()).toEqual([
+    ['P', 'kembali'],
+    ['other', 'keluar'],
+  ])
+  await receiveData(answer)
+  expect((await statuses())[0]).toEqual(['P', 'keluar'])
 })
 
 test('what an answer leaves out stays as it is stored', async () => {

@@ -1,6 +1,7 @@
 import { asJsonMap, type JsonMap } from '@/core/json'
 import { giveWay, inPieces } from '@/core/pieces'
 import type { DownloadContext } from '../contract'
+import type { applyServerExitPermits } from './gate'
 import { ServerRecord } from './server-record'
 
 /** One answer of the school on its way into the database. */
@@ -12,6 +13,8 @@ export interface DownloadRun {
   readonly now: Date
   /** Whether the school could know an attendance, by its `id`, when it answered. */
   readonly isKnown: (id: number) => boolean
+  /** Leaves alone what is newer than the answer. */
+  readonly applyExitPermits: typeof applyServerExitPermits
   /** Students whose face on this device is newer than the answer. */
   readonly changedFaces: ReadonlySet<string>
   /** Modules that did not arrive whole: from them records are added and changed, none deleted. */

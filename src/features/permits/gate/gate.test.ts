@@ -116,6 +116,16 @@ test('a student goes out offline, and only once', async () => {
   expect(gate.state).toMatchObject({ tab: 'form', isSaving: false, reason: ' Berobat ' })
 })
 
+test('a student whom another tablet has let out does not go out again', async () => {
+  answer = () => [{ id: 'lain', studentId: 'siswa-1', studentName: 'Ahmad Fauzan', exitTime: new Date() }]
+  checkFace.mockImplementationOnce(async () => {
+    await listed(['Ahmad Fauzan'])
+    return ahmad
+  })
+  expect(await letOut()).toBe('Santri masih tercatat memiliki izin keluar aktif yang belum kembali!')
+  expect(await db.izinKeluarCollection.count()).toBe(1)
+})
+
 test('leaving the camera leads back to the list, and keeps what was written', async () => {
   gate.writeReason('Berobat')
   gate.onGateTabChanged('form')

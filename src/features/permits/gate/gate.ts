@@ -109,6 +109,8 @@ export class IzinKeluarGate extends Notifier<GateState> {
 
   async pickStudentByFace(): Promise<void> {
     await this.#whileFacePageIsOpen(async () => {
+      // Another tablet may have let the student out: this one hears of it while it looks at the face.
+      void this.loadIzinKeluarLists()
       const checkFace = this.container.get(faceCheckProvider)
       const student = await checkFace({ title: 'Catat Izin Keluar', confirmSelection: true })
       if (student) this.patch({ student })

@@ -7,9 +7,8 @@ import {
   type Stored,
   sortIzinKeluarByExitTimeDesc,
 } from '@/core/database'
-import { isJsonMap, mapsIn } from '@/core/json'
-import { applyServerExitPermits } from '@/core/sync/download/gate'
-import { ServerRecord } from '@/core/sync/download/server-record'
+import { isJsonMap } from '@/core/json'
+import { exitPermitsAskedNow } from '@/core/sync/download'
 import { extendedReturnTime, hasActiveIzinKeluar, isOut } from './rules'
 
 export type StoredPermit = Stored<IzinKeluarModel>
@@ -93,22 +92,10 @@ export function markIzinKeluarReturnedLocally(
 
 /** Brings what other tablets have recorded. Fails when the school does not answer, or not with a list. */
 export async function mergeServerPermits(api: SchoolApi, db: LocalDatabase, signal: AbortSignal) {
-  const asked = new Map((await db.izinKeluarCollection.all()).map(permit => [permit.localId, permit]))
+  const applyExitPermits = await exitPermitsAskedNow(db)
   const answer = await api.apiGet('exit-permits', { queryParameters: { type: 'izin_keluar' }, signal })
   const rows = isJsonMap(answer) ? answer.data : answer
   if (!Array.isArray(rows)) throw new TypeError('exit-permits: no list')
   signal.throwIfAborted()
-  await db.write([db.izinKeluarCollection, db.santriCollection], async () => {
-    const now = await db.izinKeluarCollection.all()
-    // The answer may be older than what has been recorded, or sent, since the question.
-    const changed = new Set(
-      now.filter(permit => !permit.synced || !isSame(permit, asked.get(permit.localId))).map(keyOf),
-    )
-    const unchanged = mapsIn(rows).filter(row => !changed.has(new ServerRecord(row).id('id', 'localId')))
-    await applyServerExitPermits(db, unchanged)
-  })
+  await applyExitPermits(db, rows)
 }
-
-const keyOf = ({ localId }: StoredPermit) => localId
-const isSame = (one: StoredPermit, other: StoredPermit | undefined) =>
-  JSON.stringify(one) === JSON.stringify(other)
