@@ -89,8 +89,9 @@ async function hurry({ queue: students, words }: { queue: { name: string; shape:
     let name: string | undefined
     const [start, looks] = [performance.now(), camera.looks]
     camera.stand([{ who: shape }])
-    // A device that is slow to look gets as many looks as a quick one.
-    while (performance.now() - start < 3000 || camera.looks - looks < 7) {
+    // A device that is slow to look gets the looks that a quick one needs: some until the head holds still, some for
+    // the pause between the two that decide, and one to show the name.
+    while (performance.now() - start < 3000 || camera.looks - looks < 10) {
       await pause(50)
       const shown = [...document.querySelectorAll(words)].filter(each => each.checkVisibility())
       const text = shown.map(each => each.textContent).join()
