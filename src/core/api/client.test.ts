@@ -74,18 +74,27 @@ test('a new record pressed again keeps its key until an answer has come', async 
   const { api } = await signedIn()
   const sent = school.requests.length
   const create = (text: string) => api.apiCreate('reports', { text }).catch(() => {})
-  school.answer = async () => Promise.reject(new TypeError('Failed to fetch'))
-  await create('Pipa bocor')
+  const lose = async () => Promise.reject(new TypeError('Failed to fetch'))
+  school.answer = lose
+  // Who left the form while it was being sent has filled it in again.
+  await Promise.all([create('Pipa bocor'), create('Pipa bocor')])
   school.answer = async () => new Response('', { status: 504 })
   await create('Pipa bocor')
+  // The token has ended, and the way to a new one is lost.
+  school.answer = async ({ url }) => (url.endsWith('/reports') ? new Response('', { status: 401 }) : lose())
+  await create('Pipa bocor')
+  await create('Listrik padam')
   school.answer = async () => Response.json({})
   await create('Listrik padam')
   await create('Pipa bocor')
   await create('Pipa bocor')
-  const keys = school.requests.slice(sent).map(({ headers }) => headers.get('idempotency-key'))
-  const [first, second, other, third, anew] = keys
-  expect([second, third]).toEqual([first, first])
-  expect(new Set([first, other, anew, null]).size).toBe(4)
+  const keys = school.requests
+    .slice(sent)
+    .filter(({ url }) => url.endsWith('/reports'))
+    .map(({ headers }) => headers.get('idempotency-key'))
+  const [first, second, third, fourth, refused, other, fifth, anew] = keys
+  expect([second, third, fourth, fifth]).toEqual(Array(4).fill(first))
+  expect(new Set([first, refused, other, anew, null]).size).toBe(5)
 })
 
 test('the same record made after a lost answer and a deletion, or much later, is a new one', async () => {

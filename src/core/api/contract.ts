@@ -29,8 +29,8 @@ export interface SchoolApi {
     options?: RequestOptions & { requiresAuth?: boolean },
   ): Promise<unknown>
   /**
-   * Makes a new record. Sent again after a lost answer, it is still the same one. Not for what people may well mean
-   * twice, such as two equal payments.
+   * Makes a new record. Sent again before its answer has come, or after that was lost, it is still the same one. Not
+   * for what people may well mean twice, such as two equal payments.
    */
   apiCreate(path: string, data: unknown): Promise<unknown>
   apiPut(path: string, data?: unknown, options?: RequestOptions): Promise<unknown>

@@ -13,8 +13,8 @@ interface Unanswered {
 }
 
 /**
- * The keys of new records. One whose answer was lost keeps its key: who presses again means the same record, and the
- * school makes one of both.
+ * The keys of new records. One whose answer is awaited or lost keeps its key: who presses again means the same record,
+ * and the school makes one of both.
  */
 export class RecordKeys {
   readonly #unanswered = new Map<string, Unanswered>()
@@ -25,14 +25,19 @@ export class RecordKeys {
     const earlier = this.#unanswered.get(record)
     const isSame = earlier !== undefined && Date.now() - earlier.since < SAME_MS
     const sent = isSame ? earlier : { list, key: crypto.randomUUID(), since: Date.now() }
-    this.#unanswered.delete(record)
+    this.#unanswered.set(record, sent)
+    let isLost = false
     try {
       return await send(sent.key)
     } catch (error) {
-      if (error instanceof ApiException && noAnswer.includes(error.statusCode)) {
-        this.#unanswered.set(record, sent)
-      }
+      // A 401 refuses the session, and says nothing of what an earlier request has made.
+      const unsaid = isSame ? [401, ...noAnswer] : noAnswer
+      isLost = error instanceof ApiException && unsaid.includes(error.statusCode)
       throw error
+    } finally {
+      // The same record may have been sent twice at once, and only one answer lost.
+      if (isLost) this.#unanswered.set(record, sent)
+      else this.#unanswered.delete(record)
     }
   }
 

@@ -111,6 +111,21 @@ test('a visit that was given up while it was recorded is ended, and the next fam
   expect(asked().at(-1)).toBe('visitor-logs/v1/checkout')
 })
 
+test('a visit that was given up and that its family has taken up again goes on', async () => {
+  let answer = (_: unknown) => {}
+  const { desk, asked, readCard } = openDesk({
+    scan: [family(ani), family({ ...ani, latestLogToday: log })],
+    visit: [new Promise(resolve => (answer = resolve))],
+  })
+  await readCard('1111')
+  const calling = desk.callSelectedSantri(false)
+  desk.cancelVisit()
+  await readCard('1111')
+  answer({ id: 'v9' })
+  await calling
+  expect(asked().at(-1)).toBe('visitor-logs/wali-rfid/scan')
+})
+
 test('whoever gives up another call of a visit does not end the visit', async () => {
   const { desk, asked, readCard } = openDesk({ scan: [family({ ...ani, latestLogToday: log })] })
   await readCard('1111')
@@ -136,6 +151,21 @@ test('whoever is overtaken by the next family’s call is named, to be called ag
   await calling
   expect(device.sound.playing.get('announcement')?.source).toBe(sound)
   expect(message()).toBe('Ani belum dipanggil: Didahului panggilan yang lebih baru.')
+})
+
+test('a child who is called once more is heard, also when the desk waits for the next family by then', async () => {
+  let note = (_: unknown) => {}
+  const { desk, device, readCard } = openDesk({
+    scan: [family({ ...ani, latestLogToday: log })],
+    call: [new Promise(resolve => (note = resolve))],
+    synthesize: [sound],
+  })
+  await readCard('1111')
+  const calling = desk.callSelectedSantri(true)
+  desk.resetDesk()
+  note({})
+  await calling
+  expect(device.sound.playing.has('announcement')).toBe(true)
 })
 
 test('who leaves the desk before a student is called hears of it', async () => {

@@ -168,7 +168,7 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
       }
       return
     }
-    if (this.state.visit?.scan === scan) {
+    if (!this.announcer.isCancelled(scan)) {
       const { namaLengkap, namaKamar, alamat } = santri
       const announcement = {
         namaSantri: namaLengkap,
@@ -240,8 +240,10 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
 
   /** The school has recorded it although it was given up meanwhile. By now the same family may have taken it up. */
   async #endCancelled(id: string): Promise<void> {
-    if (this.#session.signal.aborted || this.state.visit?.currentVisitId === id) return
-    await this.checkoutVisitorLog(id)
+    const { visit } = this.state
+    const isTakenUp =
+      visit?.currentVisitId === id || visit?.scan.santri.some(each => visitOfToday(each) === id)
+    if (!this.#session.signal.aborted && !isTakenUp) await this.checkoutVisitorLog(id)
   }
 
   get #api() {

@@ -205,13 +205,19 @@ test('what is paid stands still until the school has answered', async () => {
 })
 
 test('a payment without an answer keeps the cart and leads to the history, also somebody who has left', async () => {
-  const { container, terminal, pay, reaches, answerDialog } = await openTerminal({ 'pos/payment': lost() })
+  const { container, terminal, answers, pay, reaches, answerDialog } = await openTerminal({
+    'pos/payment': lost(),
+  })
   await reaches('open')
   await pay()
+  await reaches('open')
+  await vi.waitFor(() => expect(terminal.state.merchantTransactions.isLoading).toBe(false))
+  // The school was still at it.
+  answers['merchants/kantin/transactions'] = [{ shiftId: 's1', debit: 10_000 }, { shiftId: 's1' }]
   await answerDialog('history')
   expect(terminal.state.cart).toHaveLength(1)
   await vi.waitFor(() => expect(terminal.state.tab).toBe('riwayat'))
-  await vi.waitFor(() => expect(terminal.state.merchantTransactions.value).toHaveLength(1))
+  await vi.waitFor(() => expect(terminal.state.merchantTransactions.value).toHaveLength(2))
 
   const paying = pay()
   await vi.waitFor(() => expect(terminal.state.isBusy).toBe(true))

@@ -224,7 +224,10 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
   }
 
   selectTab(tab: TerminalTab): void {
-    if (tab !== this.state.tab) this.patch({ tab })
+    if (tab === this.state.tab) return
+    this.patch({ tab })
+    // The school may have carried the payment out since its list was asked for.
+    if (tab === 'riwayat' && this.#uncertain) void this.loadMerchantTransactions()
   }
 
   addToCart(item: KatalogItem): void {
