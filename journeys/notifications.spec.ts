@@ -152,6 +152,13 @@ test('a father with the app open hears that his son is ill, and reads it at home
   await phone.tap('Ahmad Fauzan Sakit')
   await expect(page.getByText('Tipes')).toBeVisible(patiently)
 
+  // Who reads of his daughter in between comes back to his son.
+  await phone.push('Aisyah Putri Belanja', { type: 'transaksi' })
+  await phone.tap('Aisyah Putri Belanja')
+  await expect(page.getByText('77240002')).toBeVisible(patiently)
+  await page.goBack()
+  await expect(page.getByText('Tipes')).toBeVisible()
+
   // Only staff may open the page behind this one.
   await phone.push('Kunjungan Anda telah dicatat', { type: 'kunjunganWali' })
   await phone.tap('Kunjungan Anda telah dicatat')

@@ -39,6 +39,8 @@ test('a father looks at what his children have saved, and wants to add something
   // What he looks for stays the same for his daughter.
   await changeTo(page, 'Aisyah Putri')
   await expect(page.getByText('77240002')).toBeVisible(patiently)
+  // The keyboard goes on from here, not from the top of the page.
+  await expect(page.getByRole('main')).toBeFocused()
   await expect(mutations).toHaveCount(5)
   await button(page, '7 Hari').click()
   await mutations.getByRole('button').click()

@@ -9,9 +9,9 @@ import { confirm, overlaysProvider } from '../overlays'
 import { pageStackProvider, readLocation, routeTableProvider } from '../pages'
 
 /**
- * Puts the page that a notification is about on top of what is open, and shows a guardian the child whom it names.
- * False when this person may not see the page: then everything stays as it is. `news` is the payload with "title"
- * and "body".
+ * Puts the page that a notification is about on top of what is open, and until it is left shows a guardian the child
+ * whom the notification names. False when this person may not see the page: then everything stays as it is. `news`
+ * is the payload with "title" and "body".
  */
 export function openNotifiedPage(container: Container, target: string, news: JsonMap): boolean {
   const location = locationFor(container, target)
@@ -22,7 +22,7 @@ export function openNotifiedPage(container: Container, target: string, news: Jso
   const show = () => {
     // A sheet would cover the page.
     if (hasPage) container.get(overlaysProvider.notifier).closeAll()
-    showPage(container, location, news)
+    void showPage(container, location, news)
   }
   // What a stray tap does not close either.
   const holdsEntries = container.get(overlaysProvider).some(({ open, dismissible }) => open && !dismissible)
@@ -31,11 +31,16 @@ export function openNotifiedPage(container: Container, target: string, news: Jso
   return true
 }
 
-function showPage(container: Container, location: string, news: JsonMap): void {
-  if (isStudentOrGuardian(container.get(authNotifierProvider).user))
-    container.get(selectedChildProvider.notifier).followNews(news)
+async function showPage(container: Container, location: string, news: JsonMap): Promise<void> {
+  const selection = container.get(selectedChildProvider.notifier)
+  const before = selection.state.currentId
+  if (isStudentOrGuardian(container.get(authNotifierProvider).user)) selection.followNews(news)
+  const named = selection.state.currentId
   const isThere = container.get(pageStackProvider.notifier).top?.location === location
-  if (!isThere) void openPage(container, location, 'Halaman ini')
+  if (isThere) return
+  await openPage(container, location, 'Halaman ini')
+  // Who was about to pay for one child must not come back to the account of another one.
+  if (before && selection.state.currentId === named) selection.selectChild(before)
 }
 
 /** What follows the open question, if there is one. */

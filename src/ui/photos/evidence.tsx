@@ -8,7 +8,7 @@ import { apiClientProvider } from '@/core/api/client'
 import { apiErrorText } from '@/core/api/contract'
 import { type JsonMap, textOr } from '@/core/json'
 import { readPhotoText, resolveMediaUrl } from '@/core/media'
-import { type EvidenceRef, fetchEvidence, photosIn } from '@/core/portal'
+import { type EvidenceRef, fetchEvidence, photosIn, selectedChildProvider } from '@/core/portal'
 import { sessionScopeProvider } from '@/core/session/scope'
 import type { Container } from '@/core/state'
 import { overlaysProvider, snackbarsProvider } from '../overlays'
@@ -37,11 +37,14 @@ export async function loadEvidencePhoto(
   const pages = container.get(pageStackProvider.notifier)
   const { top } = pages
   const { signal } = container.get(sessionScopeProvider)
+  const child = () => container.get(selectedChildProvider).currentId
+  const shown = child()
   const show = await fetchEvidence(container.get(apiClientProvider), type, ofRecord, signal).then(
     photo => () => showEvidenceViewer(container, title, photo, options),
     error => () => container.get(snackbarsProvider.notifier).show(apiErrorText(error)),
   )
-  if (pages.top === top && !signal.aborted) show()
+  // The same page may be about another child by now.
+  if (pages.top === top && child() === shown && !signal.aborted) show()
 }
 
 /** `photo` is one photo or a JSON list of them. They are evidence against somebody, so the device keeps none. */

@@ -1,6 +1,8 @@
 import MenuItem from '@mui/material/MenuItem'
 import Select from '@mui/material/Select'
+import { useEffect } from 'react'
 import { selectedChildProvider } from '@/core/portal'
+import { focusPage } from '../pages'
 import { useNotifier, useWatch } from '../state'
 import styles from './portal.module.css'
 
@@ -8,6 +10,8 @@ import styles from './portal.module.css'
 export function ChildSwitch() {
   const { children, currentId } = useWatch(selectedChildProvider)
   const selection = useNotifier(selectedChildProvider)
+  // It goes with the records of the child before.
+  useEffect(() => focusPage, [])
   if (!children || children.length < 2) return null
   return (
     <Select
