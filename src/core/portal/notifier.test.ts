@@ -50,7 +50,7 @@ function holdBack(siswaId: string) {
   return release
 }
 
-test('one request serves all who watch, and what nobody watches is forgotten', async () => {
+test('one request serves all who watch, and who comes back without a network finds what was there', async () => {
   const { watch, state, bundle } = await signIn('wali')
   const leave = [watch(), watch()]
   expect(state()).toEqual(notYetShown)
@@ -58,11 +58,13 @@ test('one request serves all who watch, and what nobody watches is forgotten', a
   expect(asked()).toEqual([''])
 
   for (const each of leave) each()
-  expect(state()).toEqual(notYetShown)
   await bundle().reloadProfileBundle()
   expect(asked()).toEqual([''])
+  school.answer = offline
   watch()
-  await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
+  expect(shown(state())).toBe('siswa-1')
+  await vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false, failure: expect.any(String) }))
+  expect(shown(state())).toBe('siswa-1')
 })
 
 test('another child shows loading, and a late answer about the one before changes nothing', async () => {

@@ -2,7 +2,7 @@ import { apiClientProvider } from '@/core/api/client'
 import { ApiException, apiErrorText, type SchoolApi } from '@/core/api/contract'
 import type { JsonMap } from '@/core/json'
 import { currentUserIdProvider, type SessionScope, sessionScopeProvider } from '@/core/session/scope'
-import { type Container, Notifier, notifierProvider, notYetShown, provider } from '@/core/state'
+import { type Container, Notifier, notifierProvider, provider } from '@/core/state'
 import { fetchProfileBundle, type SantriProfileBundle } from './bundle'
 import { type Child, childInNews, childrenIn } from './children'
 import { FamilyRecords } from './family-records'
@@ -67,7 +67,10 @@ interface Surroundings {
   readonly known: Map<string | null, SantriProfileBundle>
 }
 
-/** Fetches one student's bundle once for all who watch it, and forgets it when nobody does. */
+/**
+ * Fetches one student's bundle once for all who watch it. Who comes back from a page that does not show it, such as
+ * their own profile, finds it there while it is fetched again.
+ */
 export class ProfileBundleNotifier extends FamilyRecords<SantriProfileBundle> {
   constructor(
     container: Container,
@@ -88,15 +91,7 @@ export class ProfileBundleNotifier extends FamilyRecords<SantriProfileBundle> {
   }
 
   protected override start(watching: AbortSignal): void {
-    if (this.around.session.userId === null) return
-    watching.addEventListener('abort', () => this.#forget())
-    super.start(watching)
-  }
-
-  #forget(): void {
-    this.state = notYetShown
-    const isReplaced = this.container.get(santriProfileBundleProvider.notifier) !== this
-    if (!isReplaced) this.around.known.clear()
+    if (this.around.session.userId !== null) super.start(watching)
   }
 
   refreshProfileBundle(): void {
