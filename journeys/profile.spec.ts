@@ -78,7 +78,10 @@ test('a teacher signs in by finger, also after changing the password', async ({ 
   await page.getByLabel('PASSWORD SEKARANG').fill('demo-selvagra')
   await page.getByLabel('PASSWORD BARU', { exact: true }).fill('bismillah1')
   await page.getByLabel('KONFIRMASI PASSWORD BARU').fill('bismillah1')
+  await school.fault({ path: 'auth/change-password', kind: 'late', times: 1 })
   await choose(page, 'Simpan')
+  // Who goes back while the school takes its time must hear that the password is another one now.
+  await page.keyboard.press('Escape')
   await expect(page.getByText('Password berhasil diperbarui.')).toBeVisible()
 
   await leave(page, 'Keluar')

@@ -82,7 +82,7 @@ export function ProfileScreen() {
                 icon={<LockIcon />}
                 title="Ubah Password"
                 text="Perbarui kata sandi Anda secara berkala."
-                run={() => void showChangePasswordDialog(container)}
+                run={() => showChangePasswordDialog(container)}
               />
               <ActionRow
                 icon={<BellIcon />}

@@ -1,4 +1,5 @@
 import OpenLockIcon from '@mui/icons-material/LockOpenOutlined'
+import { sessionScopeProvider } from '@/core/session/scope'
 import type { Container } from '@/core/state'
 import { PasswordEntry } from '@/ui/entries'
 import { type Close, overlaysProvider } from '@/ui/overlays'
@@ -8,24 +9,27 @@ import { changePassword } from './account'
 import { PasswordForm } from './PasswordForm'
 import { passwordProblem } from './password-rules'
 
-export async function showChangePasswordDialog(container: Container): Promise<void> {
-  const isChanged = await container
+export function showChangePasswordDialog(container: Container): void {
+  void container
     .get(overlaysProvider.notifier)
-    .dialog<boolean>(close => <ChangePasswordDialog close={close} />, { dismissible: false })
-  if (isChanged) tellSuccess(container, 'Password berhasil diperbarui.')
+    .dialog(close => <ChangePasswordDialog close={close} />, { dismissible: false })
 }
 
-function ChangePasswordDialog({ close }: { close: Close<boolean> }) {
+function ChangePasswordDialog({ close }: { close: Close<void> }) {
   const container = useContainer()
 
   const submitChangePassword = async (typed: (name: string) => string) => {
+    const { signal } = container.get(sessionScopeProvider)
     const passwords = { current: typed('current'), next: typed('next'), repeated: typed('repeated') }
     const problem =
       passwordProblem(passwords) ??
       // The school compares the current one as it is: it may begin or end with a blank.
       (await changePassword(container, passwords.current, passwords.next.trim()))
-    if (problem === null) close(true)
-    return problem
+    if (problem !== null) return problem
+    close()
+    // Also to who has gone back meanwhile: the old password no longer opens the account.
+    if (!signal.aborted) tellSuccess(container, 'Password berhasil diperbarui.')
+    return null
   }
 
   return (
