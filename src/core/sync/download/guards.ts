@@ -16,8 +16,10 @@ export async function applyRecentAttendances(
 ): Promise<boolean> {
   if (list.length === 0) return true
   const { attendanceCollection } = db
+  const answered = readEach(list, from => readAttendance(from, now))
+  // Of several the one that tells when the guard left.
   const records = lastOfEach(
-    readEach(list, from => readAttendance(from, now)),
+    answered.toSorted((a, b) => Number(a.checkOutTime !== null) - Number(b.checkOutTime !== null)),
     each => dutyKey(each) ?? each.localId,
   )
   await attendanceCollection.write(async () => {
@@ -26,7 +28,11 @@ export async function applyRecentAttendances(
     const renewed = records.flatMap(record => {
       const old = matches.get(record)
       if (!old) return record
-      return old.synced ? { ...record, id: old.id, localId: old.localId } : []
+      if (!old.synced) return []
+      // Another device may know of the check-in alone.
+      const isSame = old.localId === record.localId
+      const checkOutTime = record.checkOutTime ?? (isSame ? null : old.checkOutTime)
+      return { ...record, id: old.id, localId: old.localId, checkOutTime }
     })
     await attendanceCollection.putAll(renewed)
   })

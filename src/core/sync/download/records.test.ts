@@ -153,6 +153,23 @@ test('a duty has one check-in, whichever device recorded it', async () => {
   ])
 })
 
+test('a guard who has left has left, whatever another device knows of the duty', async () => {
+  const duty = { userId: 'U1', scheduleId: 'D1', checkInTime: exitTime }
+  const phone = { ...duty, id: 'phone', checkOutTime: '2025-03-05T11:00:00Z' }
+  const checkOuts = async () =>
+    (await database.attendanceCollection.all()).map(({ checkOutTime }) => checkOutTime?.toISOString())
+  for (const answer of [[phone, { ...duty, id: 'tablet' }], [{ ...duty, id: 'tablet' }]]) {
+    await applyRecentAttendances(database, answer)
+    expect(await checkOuts()).toEqual(['2025-03-05T11:00:00.000Z'])
+  }
+  // The school has taken it back.
+  await applyRecentAttendances(database, [
+    { ...duty, id: 'tablet' },
+    { ...duty, id: 'phone' },
+  ])
+  expect(await checkOuts()).toEqual([undefined])
+})
+
 test('long lists arrive whole', async () => {
   const many = Array.from({ length: 250 }, (_, index) => ({ id: index, userId: 'U1', nis: `${index}` }))
   for (const apply of [
