@@ -66,6 +66,12 @@ test('a student has a fever, stays in bed a day longer, and is well again', asyn
 
   await page.getByRole('button', { name: 'Sedang Sakit' }).click()
   await expect(page.getByText('Ahmad Fauzan')).toBeHidden()
+
+  // The tablet stayed open overnight.
+  await page.clock.setSystemTime('2026-03-04T06:00:00+07:00')
+  await page.getByRole('tab', { name: 'Catat Sakit' }).click()
+  await page.getByRole('textbox', { name: 'Ketik nama atau NIS santri' }).click()
+  await expect(page.getByRole('button', { name: /^Tanggal Mulai/ })).toContainText('04 Mar 2026')
 })
 
 test('a student goes to a contest for the morning, and nothing is lost when the line is dead', async ({

@@ -1,4 +1,4 @@
-import { ahmad, isReadOut, openDesk, result, scan } from './everyday'
+import { ahmad, isReadOut, isSynced, openDesk, openMenu, result, scan } from './everyday'
 import { expect, test } from './fixtures'
 
 test('a teacher with a keyboard and a screen reader always knows where she is', async ({ page }) => {
@@ -60,6 +60,19 @@ test('whoever taps twice opens a page, and changes nothing on it', async ({ page
   await Promise.all([tap(), tap()])
   await expect(page.getByRole('heading', { name: 'Pilih Kegiatan Absensi' })).toBeVisible()
   await expect(current).toBeChecked()
+})
+
+test('who is found just above the on-screen keyboard is chosen with one tap', async ({ page, signIn }) => {
+  await signIn('pengurus')
+  await isSynced(page)
+  await openMenu(page, 'Udzur Sakit')
+  await page.getByRole('tab', { name: 'Catat Sakit' }).click()
+  const search = page.getByRole('textbox', { name: 'Ketik nama atau NIS santri' })
+  await search.click()
+  await page.setViewportSize({ width: 360, height: 400 })
+  await search.fill('240001')
+  await page.getByRole('button', { name: /^Ahmad Fauzan/ }).tap()
+  await expect(page.getByRole('dialog', { name: 'Konfirmasi Santri' })).toBeVisible()
 })
 
 test('a father hears that a number has been copied while its sheet is open', async ({ page, signIn }) => {

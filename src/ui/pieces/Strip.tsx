@@ -12,10 +12,19 @@ interface StripProps {
 export function Strip({ children, label, startAt = 0 }: StripProps) {
   const list = useRef<HTMLUListElement>(null)
   useEffect(() => {
-    const items = list.current?.children
-    const [first, start] = [items?.[0], items?.[startAt]]
-    if (!list.current || !first || !start) return
-    list.current.scrollLeft = start.getBoundingClientRect().left - first.getBoundingClientRect().left
+    const strip = list.current
+    if (!strip) return
+    // Reports at once, or when a page that lies below another one is seen again: until then nothing has a place.
+    const sight = new ResizeObserver(() => {
+      if (strip.clientWidth === 0) return
+      sight.disconnect()
+      const [first, start] = [strip.children[0], strip.children[startAt]]
+      if (first && start) {
+        strip.scrollLeft = start.getBoundingClientRect().left - first.getBoundingClientRect().left
+      }
+    })
+    sight.observe(strip)
+    return () => sight.disconnect()
   }, [startAt])
   return (
     <ul ref={list} className={styles.strip} aria-label={label}>

@@ -24,6 +24,8 @@ function buildTheme(brightness: Brightness): Theme {
       h6: { fontSize: 18, fontWeight: 700 },
     },
     shape: { borderRadius: 20 },
+    // People tap twice. What closes lies over the page until the second tap is over.
+    transitions: { duration: { leavingScreen: 300 } },
     components: {
       MuiCssBaseline: { styleOverrides: { body: { WebkitTapHighlightColor: 'transparent' } } },
       MuiButtonBase: {

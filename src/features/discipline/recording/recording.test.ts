@@ -6,6 +6,7 @@ import { platformProvider } from '@/core/device'
 import { authNotifierProvider } from '@/core/session/auth'
 import { createContainer } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
+import { MINUTE } from '@/core/time'
 import { scriptedPlatform } from '@/platform/scripted'
 import { snackbarsProvider } from '@/ui/overlays'
 import { todayPelanggaranProvider } from './records'
@@ -42,7 +43,10 @@ test('the list is searched by student, room and rule', () => {
 })
 
 let close = () => {}
-afterEach(() => close())
+afterEach(() => {
+  close()
+  vi.useRealTimers()
+})
 
 async function openForm() {
   const device = scriptedPlatform()
@@ -82,6 +86,24 @@ test('nothing is stored without a rule; with one the record has all that the car
   await vi.waitFor(() => expect(container.get(todayPelanggaranProvider).value).toMatchObject([record]))
   expect(form.state).toMatchObject({ selectedStudent: null, selectedRule: null, isSaving: false })
   expect(syncAll).toHaveBeenCalledOnce()
+})
+
+test('at midnight the list of an open screen is empty', async () => {
+  vi.useFakeTimers({
+    toFake: ['Date', 'setInterval', 'clearInterval'],
+    now: new Date('2026-03-03T23:50+07:00'),
+  })
+  const { container, form } = await openForm()
+  container.sub(todayPelanggaranProvider, () => {})
+  form.selectStudent(ahmad)
+  form.selectRule(late)
+  await form.savePelanggaran()
+  const countIs = (count: number) =>
+    vi.waitFor(() => expect(container.get(todayPelanggaranProvider).value).toHaveLength(count))
+  await countIs(1)
+  vi.setSystemTime('2026-03-04T00:00+07:00')
+  vi.advanceTimersByTime(MINUTE)
+  await countIs(0)
 })
 
 test('saving waits for a photo that is being read, and one that comes later is nobody else’s', async () => {

@@ -23,7 +23,8 @@ export function ExcuseForm<F>({ kind, list, onSaved }: ExcuseFormProps<F>) {
   const container = useContainer()
   const operations = useNotifier(list)
   const isSaving = usePart(list, state => state.isSaving)
-  const [form, setForm] = useState(() => rules.initial(toWib().startOfDay()))
+  const [begunOn, setBegunOn] = useState(() => toWib().startOfDay())
+  const [form, setForm] = useState(() => rules.initial(begunOn))
   const [selectedStudent, setSelectedStudent] = useState<SantriModel | null>(null)
   const [note, setNote] = useState('')
   const studentSection = useRef<HTMLElement>(null)
@@ -38,6 +39,14 @@ export function ExcuseForm<F>({ kind, list, onSaved }: ExcuseFormProps<F>) {
     problemOf: (key: keyof F) => (isRefused && isMissing(key) ? (rules.required[key] ?? null) : null),
     selectedStudent,
     accent: kind.accent,
+  }
+
+  /** On a desk that stays open overnight, the first excuse of the morning would begin yesterday. */
+  function beginToday() {
+    const today = toWib().startOfDay()
+    if (selectedStudent || !required.every(isMissing) || today.daysSince(begunOn) === 0) return
+    setBegunOn(today)
+    setForm(rules.initial(today))
   }
 
   async function save(event: SubmitEvent) {
@@ -59,7 +68,7 @@ export function ExcuseForm<F>({ kind, list, onSaved }: ExcuseFormProps<F>) {
   }
 
   return (
-    <form className={styles.form} noValidate onSubmit={save}>
+    <form className={styles.form} noValidate onFocus={beginToday} onSubmit={save}>
       <header className={styles.formTitle}>
         <IconTile>{icon}</IconTile>
         <span>
