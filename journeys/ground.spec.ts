@@ -11,6 +11,49 @@ test('after one visit the application opens without a network', async ({ page, s
   await expect(page.getByRole('heading', { name: 'Pilih Kegiatan Absensi' })).toBeVisible()
 })
 
+test('a tablet that has lost the application’s files fetches them again, and opens without a network', async ({
+  page,
+  signIn,
+}) => {
+  await signIn('guru')
+  await isSynced(page)
+  const countFiles = () =>
+    page.evaluate(async () => {
+      const own = (await caches.keys()).filter(name => name.startsWith('corvanta-'))
+      const files = await Promise.all(own.map(async name => (await caches.open(name)).keys()))
+      return files.flat().length
+    })
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  const before = await countFiles()
+  await page.evaluate(async () => {
+    for (const name of await caches.keys()) await caches.delete(name)
+  })
+  await page.reload()
+  await expect.poll(countFiles).toBe(before)
+  await goOffline(page)
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Jadwal Hari Ini' })).toBeVisible()
+})
+
+test('a guard whose phone has lost its records gets them again, and hears of no free day', async ({
+  page,
+  signIn,
+}) => {
+  const shift = page.getByText('Shift Pagi: 06:00 - 14:00')
+  await signIn('satpam')
+  await isSynced(page)
+  await expect(shift).toBeVisible()
+  await page.goto('/manifest.webmanifest')
+  await page.evaluate(
+    () =>
+      new Promise(resolve => {
+        indexedDB.deleteDatabase('ordana_mobile').onsuccess = resolve
+      }),
+  )
+  await page.goto('/')
+  await expect(shift).toBeVisible()
+})
+
 test('the back gesture closes a dialog before it leaves the page', async ({ page, signIn }) => {
   await signIn('guru')
   await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()

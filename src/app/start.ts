@@ -3,6 +3,7 @@ import { platformProvider } from '@/core/device'
 import { faceBiometricsProvider } from '@/core/faces/biometrics'
 import { handles } from '@/core/handles'
 import { startWithUser } from '@/core/session/auth'
+import { forgetPersonalData } from '@/core/session/personal-data'
 import { loadStoredUser } from '@/core/session/stored-user'
 import type { UserModel } from '@/core/session/user'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
@@ -40,10 +41,10 @@ export async function start(
       tellWaiting('Tutup tab Corvanta yang lain agar aplikasi dapat dibuka.')
     }
   })
-  const [database, session] = await Promise.allSettled([
-    container.get(localDataServiceProvider).openLocalDatabase(),
-    loadStoredUser(platform),
-  ])
+  const db = container.get(localDataServiceProvider)
+  const [database, session] = await Promise.allSettled([db.openLocalDatabase(), loadStoredUser(platform)])
+  // What the device remembers of earlier downloads would keep a person from getting lost records again.
+  if (db.database.isNew) await forgetPersonalData({ preferences: platform.preferences, db }).catch(() => {})
   if (session.status === 'fulfilled') storedUser = session.value
   handles.globalContainer = container
   handles.notificationTapRouter = payload => routeNotificationPayload(container, payload)

@@ -33,3 +33,14 @@ test('a start page in the place of a script is no script', async () => {
   )
   expect(await collected()).toEqual([address('index.html')])
 })
+
+test('the start page of a newer version is not kept with the files of this one', async () => {
+  const page = (script: string) => async () => new Response(`<script src="/assets/${script}"></script>`)
+  const files = filesOf('index.html', 'assets/core-a1.js')
+  vi.stubGlobal('fetch', page('core-b2.js'))
+  await expect(collectFiles(cacheName, files)).rejects.toThrow('index.html')
+  expect(await collected()).not.toContain(address('index.html'))
+  vi.stubGlobal('fetch', page('core-a1.js'))
+  await collectFiles(cacheName, files)
+  expect(await collected()).toHaveLength(2)
+})

@@ -18,6 +18,7 @@ interface Named {
 export class Connection {
   readonly #dexie: Dexie
   #stage: DatabaseStage = 'closed'
+  #isNew = false
 
   constructor(
     name: string,
@@ -33,12 +34,20 @@ export class Connection {
     this.#dexie.on('versionchange', event => {
       if (event.newVersion) this.#enter('outdated')
     })
+    this.#dexie.on('populate', () => {
+      this.#isNew = true
+    })
     // Dexie opens a newer database too, and code that does not know its indexes would spoil them.
     this.#dexie.on('ready', () => this.#refuseNewer(), true)
   }
 
   get stage(): DatabaseStage {
     return this.#stage
+  }
+
+  /** The device had no database when it was opened: it is a new one, or the browser has lost the old one. */
+  get isNew(): boolean {
+    return this.#isNew
   }
 
   /** Also opens anew what the browser has closed. */
