@@ -60,7 +60,11 @@ test('each menu of a page has a tile, and it leads to a page', () => {
   // Its tile opens a sheet on the home screen.
   const withPage = menuKeys.filter(key => key !== 'pos_patroli')
   expect(withPage.filter(key => !menuRoutes[key])).toEqual([])
-  expect(Object.values(menuRoutes).filter(target => !hasPage(target.split('?')[0] ?? ''))).toEqual([])
+  const targets = Object.values(menuRoutes).map(target => target.split('?')[0] ?? '')
+  expect(targets.filter(target => !hasPage(target))).toEqual([])
+  // A page that names no menu is open to everybody: these are on purpose.
+  const openToAll = ['/profile', '/lapor-pengurus', '/riwayat_transaksi_kasir']
+  expect(targets.filter(target => !menuKeyOf(target))).toEqual(openToAll)
   expect(menuKeys.filter(key => menuTileStyle(key) === menuTileStyle('unknown'))).toEqual([])
   // The home screen adds this one by itself.
   const offered = ['boyong', ...menusFor('super_admin').map(menu => menu.key)]

@@ -1,4 +1,5 @@
 import { menuRoutes } from '@/core/menus/menu-routes'
+import { normalizeRoleText } from '@/core/session/role-names'
 import {
   canOpenPortal,
   isMenuVisibleFor,
@@ -26,7 +27,7 @@ export function mayOpen(
   if (isSuperAdmin(user)) return true
   const menuKey = menuKeyOf(path)
   if (!menuKey) return true
-  if (path === '/activity') return !isStudentOrGuardian(user) && user.role.trim().toLowerCase() !== 'kasir'
+  if (path === '/activity') return !isStudentOrGuardian(user) && normalizeRoleText(user.role) !== 'kasir'
 
   const first = (key: string) => menus.find(menu => menu.menuKey === key)
   const accepted = acceptedKeys(path, menuKey, menuKeyOf).map(first)

@@ -6,7 +6,8 @@ import {
   type Stored,
 } from '@/core/database'
 import { platformProvider } from '@/core/device'
-import { ownsDevice, roleOf } from '@/core/session/owner'
+import { ownsDevice } from '@/core/session/owner'
+import { normalizeRoleText } from '@/core/session/role-names'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
 import { applyScreenTimeLimitToLogs } from '@/core/sync/download'
@@ -215,7 +216,7 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
   async pushScreenTimeLogs(): Promise<void> {
     const { userId, role, signal } = this.container.get(sessionScopeProvider)
     if (!userId || role === null) return
-    const owner = { userId, role: roleOf(role) }
+    const owner = { userId, role: normalizeRoleText(role) }
     const context = {
       api: this.container.get(apiClientProvider),
       db: this.db.database,

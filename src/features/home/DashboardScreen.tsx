@@ -2,6 +2,7 @@ import { useDeferredValue } from 'react'
 import { dashboardProvider } from '@/core/dashboard'
 import { santriProfileBundleProvider } from '@/core/portal'
 import { authNotifierProvider } from '@/core/session/auth'
+import { normalizeRoleText } from '@/core/session/role-names'
 import { isStudentOrGuardian } from '@/core/session/roles'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { useContainer, usePart } from '@/ui/state'
@@ -20,7 +21,7 @@ export function DashboardScreen() {
   const container = useContainer()
   const user = usePart(authNotifierProvider, state => state.user)
   const portal = usePortal()
-  const role = user?.role.trim().toLowerCase() ?? ''
+  const role = normalizeRoleText(user?.role ?? '')
   const isGuard = role === 'satpam'
   const hidesStaffSections = isStudentOrGuardian(user) || role === 'kasir'
   // The menus are what people reach for, so they are drawn first.

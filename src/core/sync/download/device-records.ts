@@ -28,22 +28,24 @@ export const readLocalId = (from: ServerRecord): string => from.id('id', 'localI
  * alone. `read` is no promise: a transaction is lost after a hundred waits for anything but the database.
  * False when none of the copies could be read.
  */
-export async function applyByLocalId<T extends DeviceRecord>(
+export function applyByLocalId<T extends DeviceRecord>(
   collection: Collection<T>,
   list: readonly unknown[],
   read: (from: ServerRecord, localId: string, old: Stored<T> | undefined) => T,
 ): Promise<boolean> {
-  const stored = await collection.withKeys(readEach(list, readLocalId))
-  const known = new Map(stored.map(each => [each.localId, each]))
-  let isAnyReadable = list.length === 0
-  const records = readEach(list, from => {
-    const localId = readLocalId(from)
-    if (!localId) return null
-    const old = known.get(localId)
-    const record = old?.synced === false ? null : read(from, localId, old)
-    isAnyReadable = true
-    return record && old ? { ...record, id: old.id } : record
+  return collection.write(async () => {
+    const stored = await collection.withKeys(readEach(list, readLocalId))
+    const known = new Map(stored.map(each => [each.localId, each]))
+    let isAnyReadable = list.length === 0
+    const records = readEach(list, from => {
+      const localId = readLocalId(from)
+      if (!localId) return null
+      const old = known.get(localId)
+      const record = old?.synced === false ? null : read(from, localId, old)
+      isAnyReadable = true
+      return record && old ? { ...record, id: old.id } : record
+    })
+    await collection.putAll([...new Map(records.map(each => [each.localId, each])).values()])
+    return isAnyReadable
   })
-  await collection.putAll([...new Map(records.map(each => [each.localId, each])).values()])
-  return isAnyReadable
 }

@@ -116,28 +116,25 @@ async function studentFinder(
  * Stores the school's guest book; false when none of it could be read. What the answer leaves out stays as it is
  * stored.
  */
-export async function applyServerGuests(
+export function applyServerGuests(
   db: LocalDatabase,
   list: readonly unknown[],
   now = new Date(),
 ): Promise<boolean> {
-  if (list.length === 0) return true
   const { bukuTamuCollection } = db
-  return bukuTamuCollection.write(async () =>
-    applyByLocalId(bukuTamuCollection, list, (from, localId, old) => {
-      const entryTime = from.date('entryTime') ?? old?.entryTime ?? now
-      const isExitGiven = from.form('exitTime') !== null
-      return BukuTamuModel.whole({
-        localId,
-        userId: from.form('userId') ?? old?.userId ?? '',
-        guestName: from.form('guestName') ?? old?.guestName ?? 'Tamu',
-        purpose: from.form('purpose') ?? old?.purpose ?? '',
-        studentName: from.form('studentName') ?? old?.studentName ?? null,
-        entryTime,
-        exitTime: isExitGiven ? from.date('exitTime') : (old?.exitTime ?? null),
-        createdAt: entryTime,
-        synced: true,
-      })
-    }),
-  )
+  return applyByLocalId(bukuTamuCollection, list, (from, localId, old) => {
+    const entryTime = from.date('entryTime') ?? old?.entryTime ?? now
+    const isExitGiven = from.form('exitTime') !== null
+    return BukuTamuModel.whole({
+      localId,
+      userId: from.form('userId') ?? old?.userId ?? '',
+      guestName: from.form('guestName') ?? old?.guestName ?? 'Tamu',
+      purpose: from.form('purpose') ?? old?.purpose ?? '',
+      studentName: from.form('studentName') ?? old?.studentName ?? null,
+      entryTime,
+      exitTime: isExitGiven ? from.date('exitTime') : (old?.exitTime ?? null),
+      createdAt: entryTime,
+      synced: true,
+    })
+  })
 }

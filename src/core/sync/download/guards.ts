@@ -63,32 +63,29 @@ function readAttendance(from: ServerRecord, now: Date): AttendanceModel | null {
  * Stores the patrol scans that the school knows; false when none could be read. What the answer leaves out stays
  * as it is stored.
  */
-export async function applyRecentPatrols(
+export function applyRecentPatrols(
   db: LocalDatabase,
   list: readonly unknown[],
   now = new Date(),
 ): Promise<boolean> {
-  if (list.length === 0) return true
   const { patrolCollection } = db
-  return patrolCollection.write(async () =>
-    applyByLocalId(patrolCollection, list, (from, localId, old) => {
-      const scanTime = from.date('scanTime') ?? old?.scanTime ?? now
-      return PatrolModel.whole({
-        localId,
-        userId: from.form('userId') ?? old?.userId ?? '',
-        postId: from.form('postId') ?? old?.postId ?? '',
-        postName: from.form('postName') ?? old?.postName ?? 'Pos Patroli',
-        scheduleId: from.id('scheduleId') || old?.scheduleId || null,
-        postScheduleId: from.id('postScheduleId') || old?.postScheduleId || null,
-        scanTime,
-        isSopChecked: from.flag('isSopChecked') ?? old?.isSopChecked ?? false,
-        notes: from.form('notes') ?? old?.notes ?? null,
-        gpsLat: from.number('gpsLat') ?? old?.gpsLat ?? null,
-        gpsLng: from.number('gpsLng') ?? old?.gpsLng ?? null,
-        radiusValid: from.flag('radiusValid') ?? old?.radiusValid ?? true,
-        createdAt: scanTime,
-        synced: true,
-      })
-    }),
-  )
+  return applyByLocalId(patrolCollection, list, (from, localId, old) => {
+    const scanTime = from.date('scanTime') ?? old?.scanTime ?? now
+    return PatrolModel.whole({
+      localId,
+      userId: from.form('userId') ?? old?.userId ?? '',
+      postId: from.form('postId') ?? old?.postId ?? '',
+      postName: from.form('postName') ?? old?.postName ?? 'Pos Patroli',
+      scheduleId: from.id('scheduleId') || old?.scheduleId || null,
+      postScheduleId: from.id('postScheduleId') || old?.postScheduleId || null,
+      scanTime,
+      isSopChecked: from.flag('isSopChecked') ?? old?.isSopChecked ?? false,
+      notes: from.form('notes') ?? old?.notes ?? null,
+      gpsLat: from.number('gpsLat') ?? old?.gpsLat ?? null,
+      gpsLng: from.number('gpsLng') ?? old?.gpsLng ?? null,
+      radiusValid: from.flag('radiusValid') ?? old?.radiusValid ?? true,
+      createdAt: scanTime,
+      synced: true,
+    })
+  })
 }

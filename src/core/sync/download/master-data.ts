@@ -1,4 +1,5 @@
 import type { SantriModel } from '@/core/database'
+import { normalizeRoleText } from '@/core/session/role-names'
 import { readPost, readPostSchedule, readShift, readSpecialTask } from './duty-plan'
 import { hasUnseenNotification, readMenu, readNotification, readViolationRule } from './notices'
 import { type DownloadRun, writeOwned } from './run'
@@ -7,8 +8,8 @@ import { listStep, type Step } from './steps'
 import { readBeasiswa, readPrestasi, readRiwayatJabatan } from './student-history'
 import { studentStep } from './students'
 
-export const receivesStudents = (role: string) => role.trim().toLowerCase() !== 'kasir'
-const receivesDutyData = (role: string) => /^satpam$|admin/.test(role.trim().toLowerCase())
+export const receivesStudents = (role: string) => normalizeRoleText(role) !== 'kasir'
+const receivesDutyData = (role: string) => /^satpam$|admin/.test(normalizeRoleText(role))
 
 export interface Received {
   /** By `serverId`. */

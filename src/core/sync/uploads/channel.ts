@@ -39,7 +39,7 @@ interface Offer<T extends Recorded> {
 }
 
 /** True for an answer that may be the fault of a record that was sent, and not only of the school's server. */
-export function isRefusal(error: unknown): boolean {
+export function blamesRecords(error: unknown): boolean {
   return error instanceof ApiException && [400, 409, 413, 422, 500].includes(error.statusCode ?? 0)
 }
 
@@ -95,7 +95,7 @@ class Upload<T extends Recorded> {
       return taken ? 'answered' : mapOf(answer) ? 'refused' : 'failed'
     } catch (error) {
       failed(error)
-      return isRefusal(error) ? 'refused' : 'failed'
+      return blamesRecords(error) ? 'refused' : 'failed'
     }
   }
 

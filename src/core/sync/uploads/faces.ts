@@ -10,7 +10,7 @@ import {
   type Stored,
 } from '@/core/database'
 import { parseDecimal } from '@/core/numbers'
-import { isRefusal, mapOf, type UploadContext } from './channel'
+import { blamesRecords, mapOf, type UploadContext } from './channel'
 
 /** Students whose face, or its deletion, the school has not heard of yet. */
 export function getPendingFaceEmbeddings(db: LocalDatabase): Promise<Stored<SantriModel>[]> {
@@ -76,7 +76,7 @@ async function uploadFace(context: UploadContext, student: Stored<SantriModel>):
 
 /** Not everybody may enrol faces, and a full device has no room to mark one as sent. */
 const needsRest = (error: unknown) =>
-  !(error instanceof ApiException) || error.statusCode === 403 || isRefusal(error)
+  !(error instanceof ApiException) || error.statusCode === 403 || blamesRecords(error)
 
 /** Sends a face as this device holds it, or its deletion, and marks it once the school has confirmed. */
 export async function sendFace(

@@ -3,6 +3,7 @@ import MenuIcon from '@mui/icons-material/Menu'
 import IconButton from '@mui/material/IconButton'
 import type { ReactNode } from 'react'
 import { authNotifierProvider } from '@/core/session/auth'
+import { normalizeRoleText } from '@/core/session/role-names'
 import { NotificationBell } from '@/ui/notification-inbox'
 import { InitialsAvatar } from '@/ui/photos'
 import { tintOf } from '@/ui/pieces'
@@ -48,7 +49,7 @@ export function DashboardHeader({ openPortal, children }: DashboardHeaderProps) 
 function RoleBadge() {
   const container = useContainer()
   const { user, isLoading } = usePart(authNotifierProvider, state => state)
-  const role = user?.role.trim().toLowerCase() ?? ''
+  const role = normalizeRoleText(user?.role ?? '')
   const label = roleLabel(role)
   const look = { className: styles.badge, style: tintOf(roleColor(role)) }
   if (!user || user.roles.length < 2) return <span {...look}>{label}</span>

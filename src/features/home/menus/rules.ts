@@ -1,4 +1,5 @@
 import type { MobileMenuConfigModel } from '@/core/database'
+import { normalizeRoleText } from '@/core/session/role-names'
 import { isMenuVisibleFor, isStudentOrGuardian, isSuperAdmin } from '@/core/session/roles'
 import type { UserModel } from '@/core/session/user'
 
@@ -29,6 +30,7 @@ export function isMenuVisible(menu: Menu, user: UserModel | null, showsHaidMenu:
   return isMenuVisibleFor(menu.isActive ?? true, user, menu.visibleRoles)
 }
 
+/** These are called so at every school, whatever the label of its menu says. */
 const titles: Readonly<Record<string, string>> = {
   riwayat_tugas: 'Riwayat Santri Bertugas',
   riwayat_izin: 'Santri Izin Pulang',
@@ -43,7 +45,7 @@ export function menuTileTitle({ menuKey, label }: Menu, isStudent: boolean): str
   return (Object.hasOwn(titles, key) && titles[key]) || (label ?? key)
 }
 
-const isStudentRole = (role: string) => ['santri', 'siswa'].includes(role.trim().toLowerCase())
+const isStudentRole = (role: string) => ['santri', 'siswa'].includes(normalizeRoleText(role))
 
 export const worksAsStudent = (user: UserModel | null) => isStudentRole(user?.role ?? '')
 

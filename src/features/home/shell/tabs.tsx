@@ -4,6 +4,7 @@ import HomeOutlinedIcon from '@mui/icons-material/HomeOutlined'
 import PersonIcon from '@mui/icons-material/Person'
 import PersonOutlinedIcon from '@mui/icons-material/PersonOutlined'
 import type { ReactNode } from 'react'
+import { normalizeRoleText } from '@/core/session/role-names'
 import { isStudentOrGuardian } from '@/core/session/roles'
 import type { UserModel } from '@/core/session/user'
 
@@ -30,7 +31,7 @@ const profile = {
 
 /** The log of one's own entries is for those who enter something. */
 export function tabsFor(user: UserModel | null): readonly Tab[] {
-  const showActivityTab = !isStudentOrGuardian(user) && user?.role.trim().toLowerCase() !== 'kasir'
+  const showActivityTab = !isStudentOrGuardian(user) && normalizeRoleText(user?.role ?? '') !== 'kasir'
   return showActivityTab ? [activity, home, profile] : [home, profile]
 }
 
