@@ -49,6 +49,9 @@ test('a face enrolled and deleted without a network is so at the school, once th
   expect(sent?.body).toMatchObject({ samplePhotos: { slot2: photo, slot3: photo } })
 
   await goOffline(page)
+  await ahmad(page).getByRole('button', { name: /NIS/ }).click()
+  await expect(sheet(page)).toContainText('Foto wajah yang sudah terdaftar belum dapat dimuat')
+  await sheet(page).getByRole('button', { name: 'Batal' }).click()
   await ahmad(page).getByRole('button', { name: 'Tindakan untuk Ahmad Fauzan' }).click()
   await page.getByRole('button', { name: 'Hapus Data Wajah' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Hapus', exact: true }).click()

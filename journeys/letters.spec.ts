@@ -49,6 +49,7 @@ test('a typed code works as number, link or with its prefix; without a network n
   }
   for (const code of [
     'kvra-izin:pulang-siswa-8-1',
+    'KVRA-IZIN:PULANG-SISWA-8-1',
     'https://x/surat/verify/pulang-siswa-8-1?a=b',
     '005/SIP/2026',
   ]) {

@@ -138,3 +138,27 @@ test('a card is recorded for a family that is found by its telephone, and opens 
   await scan(page, '4711004711')
   await expect(page.getByText('KTP IBU')).toBeVisible()
 })
+
+test('two desks record the cards of one family, and it keeps both', async ({ context, page, signIn }) => {
+  const family = createFamilies(createStudents(60, 1, '2026-03-03'), 14)[2]
+  const families = (desk: Page) => desk.getByRole('list', { name: 'Data wali' })
+  await signIn('satpam')
+  const other = await context.newPage()
+  await other.goto('/')
+  for (const desk of [page, other]) {
+    await openVisits(desk)
+    await desk.getByRole('tab', { name: 'Rekam RFID' }).click()
+    await desk.getByPlaceholder(/^Cari wali, santri, NIS, NIK, KK/).fill(family?.phone ?? '')
+    await expect(families(desk)).toContainText('Ayah: Belum ada')
+  }
+  for (const [desk, parent, card] of [
+    [page, 'Ayah', '4711004711'],
+    [other, 'Ibu', '4711004712'],
+  ] as const) {
+    await button(desk, 'Rekam').click()
+    await desk.getByLabel(`UID KTP ${parent}`).fill(card)
+    await button(desk, 'SIMPAN RFID KTP').click()
+    await expect(families(desk)).toContainText(`${parent}: ${card}`)
+  }
+  await expect(families(other)).toContainText('Ayah: 4711004711')
+})

@@ -8,8 +8,9 @@ export const letters: Routes = ({ files, studentById }) => {
   const numberOf = (row: FileRow) =>
     `${String(files.izinPulang.indexOf(row) + 1).padStart(3, '0')}/SIP/${String(row.exit_time).slice(0, 4)}`
   return new Hono<SchoolEnv>().get('/surat/verify/:code', c => {
-    const code = c.req.param('code')
-    const row = files.izinPulang.find(each => each.id === code || numberOf(each) === code)
+    // Phones offer capital letters to whoever types a code.
+    const code = c.req.param('code').toUpperCase()
+    const row = files.izinPulang.find(each => [each.id.toUpperCase(), numberOf(each)].includes(code))
     const student = row && studentById(row.siswa_id)
     if (!row || !student) throw notFound('Surat')
     if (row.actual_return_time)

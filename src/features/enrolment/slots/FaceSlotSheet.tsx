@@ -2,6 +2,7 @@ import CheckIcon from '@mui/icons-material/Check'
 import FaceIcon from '@mui/icons-material/FaceRetouchingNaturalOutlined'
 import LightbulbIcon from '@mui/icons-material/LightbulbOutlined'
 import LocationIcon from '@mui/icons-material/LocationOnOutlined'
+import WarningIcon from '@mui/icons-material/WarningAmber'
 import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import { textOr } from '@/core/json'
@@ -15,7 +16,7 @@ import { SlotCard } from './SlotCard'
 import styles from './slots.module.css'
 
 export function FaceSlotSheet({ slots, close }: { slots: FaceSlots; close: Close<CameraSlot> }) {
-  const { stage, samples } = useWatch(slots.stateAtom)
+  const { stage, samples, isLacking } = useWatch(slots.stateAtom)
   const { nama, noInduk, kelas, kamar, alamat } = slots.student
   const profileClarity = samples.slot1?.clarity?.percentage ?? LEAST_CLARITY
   const isSaving = stage === 'saving'
@@ -49,6 +50,12 @@ export function FaceSlotSheet({ slots, close }: { slots: FaceSlots; close: Close
           />
         ))}
       </ul>
+      {isLacking && (
+        <InfoNote icon={<WarningIcon style={{ color: '#d97706' }} />}>
+          Foto wajah yang sudah terdaftar belum dapat dimuat dari server. Jika disimpan sekarang, hanya foto
+          yang terlihat di sini yang tersisa.
+        </InfoNote>
+      )}
       {profileClarity < LEAST_CLARITY && (
         <InfoNote icon={<LightbulbIcon style={{ color: '#d97706' }} />}>
           Pas foto Slot 1 (Web) kurang tajam ({profileClarity.toFixed(0)}%). Disarankan melengkapi foto Slot 2

@@ -19,6 +19,8 @@ interface FaceSlotsState {
   /** "loading" until the photos that there are have come; nothing can be saved before, or they would be lost. */
   readonly stage: 'loading' | 'ready' | 'saving'
   readonly samples: Readonly<Partial<Record<SlotName, SlotSample>>>
+  /** Enrolled photos did not come from the school: a save replaces them unseen. */
+  readonly isLacking: boolean
 }
 
 /** One student's slots, from the opening of the sheet until they are saved or left. */
@@ -27,7 +29,7 @@ export class FaceSlots extends Notifier<FaceSlotsState> {
     container: Container,
     readonly student: SantriModel,
   ) {
-    super(container, { stage: 'loading', samples: {} })
+    super(container, { stage: 'loading', samples: {}, isLacking: false })
     void this.#load()
   }
 
@@ -64,8 +66,9 @@ export class FaceSlots extends Notifier<FaceSlotsState> {
 
   async #load(): Promise<void> {
     const { signal } = this.container.get(sessionScopeProvider)
-    const photos = await loadSlotPhotos(this.container, this.student, signal).catch(() => null)
-    const { slot1, slot2, slot3 } = photos ?? {}
+    const found = await loadSlotPhotos(this.container, this.student, signal).catch(() => null)
+    const { slot1, slot2, slot3 } = found?.photos ?? {}
+    const isLacking = found?.isLacking ?? true
     const platform = this.container.get(platformProvider)
     const loaded = {
       ...(slot1 && { slot1: { photo: slot1, clarity: await evaluateEnrollmentPhoto(platform, slot1) } }),
@@ -73,6 +76,6 @@ export class FaceSlots extends Notifier<FaceSlotsState> {
       ...(slot3 && { slot3: { photo: slot3, clarity: null } }),
     }
     // What was taken meanwhile is newer.
-    this.patch({ stage: 'ready', samples: { ...loaded, ...this.state.samples } })
+    this.patch({ stage: 'ready', isLacking, samples: { ...loaded, ...this.state.samples } })
   }
 }

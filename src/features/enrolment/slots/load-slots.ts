@@ -4,18 +4,24 @@ import { localDatabaseProvider, type SantriModel } from '@/core/database'
 import { loadSamplePhotoBytes } from '@/core/faces'
 import { asJsonMap, isJsonMap, type JsonMap } from '@/core/json'
 import type { Container } from '@/core/state'
-import { type SlotName, type SlotPhotos, slotNames } from '../samples'
+import { type CameraSlot, type SlotName, type SlotPhotos, slotNames } from '../samples'
 import { slotSources } from './sources'
 
 /** Somebody waits before the tablet: what has not come by then stays empty. */
 const ANSWER_MS = 8000
+
+interface LoadedSlots {
+  readonly photos: SlotPhotos
+  /** Some photos of the student's enrolment are at the school, and did not come. */
+  readonly isLacking: boolean
+}
 
 /** The photos that a student's slots hold now. What can't be read leaves its slot to the next best one. */
 export async function loadSlotPhotos(
   container: Container,
   { serverId, fotoUrl, faceModelVersion }: SantriModel,
   signal: AbortSignal,
-): Promise<SlotPhotos> {
+): Promise<LoadedSlots> {
   const api = container.get(apiClientProvider)
   const ask = async (path: string, queryParameters = {}): Promise<JsonMap | null> => {
     const options = { queryParameters, signal, receiveTimeoutMs: ANSWER_MS }
@@ -29,7 +35,8 @@ export async function loadSlotPhotos(
       return null
     }),
   ])
-  const sources = slotSources({ fotoUrl, isEnrolled: faceModelVersion !== null, waiting, enrolment })
+  const isEnrolled = faceModelVersion !== null
+  const sources = slotSources({ fotoUrl, isEnrolled, waiting, enrolment })
   const load = async (slot: SlotName): Promise<Blob | null> => {
     for (const photo of sources[slot]) {
       const loaded = await loadSamplePhotoBytes(photo, api)
@@ -39,8 +46,11 @@ export async function loadSlotPhotos(
     const answer = await ask('siswa/foto', { id: serverId }).catch(() => null)
     return typeof answer?.foto === 'string' ? loadSamplePhotoBytes(answer.foto, api) : null
   }
-  const photos = await Promise.all(slotNames.map(load))
-  return Object.fromEntries(
-    slotNames.flatMap((slot, index) => (photos[index] ? [[slot, photos[index]]] : [])),
+  const loaded = await Promise.all(slotNames.map(load))
+  const photos: SlotPhotos = Object.fromEntries(
+    slotNames.flatMap((slot, index) => (loaded[index] ? [[slot, loaded[index]]] : [])),
   )
+  const isUnread = (slot: CameraSlot) => sources[slot].length > 0 && !photos[slot]
+  const isLacking = enrolment ? isUnread('slot2') || isUnread('slot3') : isEnrolled && !waiting
+  return { photos, isLacking }
 }

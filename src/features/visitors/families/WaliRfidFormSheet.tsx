@@ -29,11 +29,12 @@ export async function openWaliRfidForm(
   desk: KunjunganWaliNotifier,
   family: WaliRfidModel,
 ): Promise<void> {
+  // Both cards are saved together, and another desk may have recorded one since the list was loaded.
+  const refreshed = desk.families.reload()
+  const form = { desk, family, refreshed }
   const saved = await container
     .get(overlaysProvider.notifier)
-    .sheet<string>(close => <WaliRfidFormSheet desk={desk} family={family} close={close} />, {
-      label: 'Rekam RFID KTP Wali',
-    })
+    .sheet<string>(close => <WaliRfidFormSheet {...form} close={close} />, { label: 'Rekam RFID KTP Wali' })
   if (desk.nfc.state.nfcTarget !== 'visit') desk.nfc.stopWaliNfcScan()
   if (saved) showVisitDeskSnackBar(container, saved, true)
 }
@@ -41,40 +42,50 @@ export async function openWaliRfidForm(
 interface WaliRfidFormSheetProps {
   desk: KunjunganWaliNotifier
   family: WaliRfidModel
+  /** Ends when the list is as the school knows it now. */
+  refreshed: Promise<void>
   /** Gets what the school says about the new numbers. */
   close: Close<string>
 }
 
-function WaliRfidFormSheet({ desk, family, close }: WaliRfidFormSheetProps) {
+function WaliRfidFormSheet({ desk, family, refreshed, close }: WaliRfidFormSheetProps) {
   const container = useContainer()
   const { nfcTarget } = useWatch(desk.nfc.stateAtom)
-  const [rfidAyah, setRfidAyah] = useState(family.rfidAyah ?? '')
-  const [rfidIbu, setRfidIbu] = useState(family.rfidIbu ?? '')
+  useWatch(desk.families.stateAtom)
+  const [changed, setChanged] = useState<{ ayah?: string; ibu?: string }>({})
   const [isSaving, setSaving] = useState(false)
   const isOpen = useIsOpen()
   const address = shownAddress(family)
   const named = (name: string | null) => (name ? ` · ${name}` : '')
 
-  const isSaved = async () => {
+  const findFamily = () => desk.families.state.value?.find(({ id }) => id === family.id)
+  const cardsNow = () => {
+    const { rfidAyah, rfidIbu } = findFamily() ?? family
+    return { ayah: rfidAyah ?? '', ibu: rfidIbu ?? '', ...changed }
+  }
+  const cards = cardsNow()
+
+  const isSaved = async ({ ayah, ibu }: typeof cards) => {
     await desk.families.reload()
-    const { value, failure } = desk.families.state
-    const current = failure ? null : value?.find(({ id }) => id === family.id)
+    const current = desk.families.state.failure ? null : findFamily()
     if (!current) throw new Error(`The cards of family ${family.id} are unknown`)
-    const isSame = (card: string | null, typed: string) =>
-      normalizeCardUid(card ?? '') === normalizeCardUid(typed)
-    return isSame(current.rfidAyah, rfidAyah) && isSame(current.rfidIbu, rfidIbu)
+    const isSame = (card: string | null, sent: string) =>
+      normalizeCardUid(card ?? '') === normalizeCardUid(sent)
+    return isSame(current.rfidAyah, ayah) && isSame(current.rfidIbu, ibu)
   }
 
   const saveWaliRfidForm = async () => {
     desk.nfc.stopWaliNfcScan()
     setSaving(true)
+    await refreshed
+    const sent = cardsNow()
     let message = 'RFID berhasil disimpan'
     try {
-      message = await saveWaliRfid(container.get(apiClientProvider), family.id, rfidAyah, rfidIbu)
+      message = await saveWaliRfid(container.get(apiClientProvider), family.id, sent.ayah, sent.ibu)
       await desk.families.reload()
     } catch (error) {
       const refused = loadFailureText(error) || 'Gagal menyimpan RFID'
-      const problem = await problemAfter(error, isSaved, { refused })
+      const problem = await problemAfter(error, () => isSaved(sent), { refused })
       if (problem !== null) {
         if (!isOpen.current) return
         setSaving(false)
@@ -101,8 +112,8 @@ function WaliRfidFormSheet({ desk, family, close }: WaliRfidFormSheetProps) {
           nik={family.nikAyah || family.nik}
           color={parentColours.ayah}
           hint="UID KTP Ayah..."
-          text={rfidAyah}
-          onText={setRfidAyah}
+          text={cards.ayah}
+          onText={ayah => setChanged(before => ({ ...before, ayah }))}
           nfc={desk.nfc}
           target="record_ayah"
         />
@@ -111,8 +122,8 @@ function WaliRfidFormSheet({ desk, family, close }: WaliRfidFormSheetProps) {
           nik={family.nikIbu}
           color={parentColours.ibu}
           hint="UID KTP Ibu..."
-          text={rfidIbu}
-          onText={setRfidIbu}
+          text={cards.ibu}
+          onText={ibu => setChanged(before => ({ ...before, ibu }))}
           nfc={desk.nfc}
           target="record_ibu"
         />
