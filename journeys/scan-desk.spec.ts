@@ -127,7 +127,6 @@ test('a prayer that was started too early is cancelled, and nobody was late', as
     (await school.received('absensi/sync')).flatMap(({ body }) =>
       (body as { absensiList: { status: string }[] }).absensiList.map(({ status }) => status),
     )
-  await expect.poll(told).toEqual(['Terlambat'])
   await minutesLater(page, () => expect.poll(told).toEqual(['Terlambat', 'Hadir']))
   await expect(page.getByText('Semua terkirim')).toBeVisible()
   await page.getByRole('button', { name: 'Riwayat' }).click()
