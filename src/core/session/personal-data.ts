@@ -9,8 +9,9 @@ interface Device {
 }
 
 /**
- * What is kept on the device for one person in one role, and goes with a sign-out and a role switch. Whoever
- * stores something of that kind adds a line here; what lives in memory hangs on the session scope instead.
+ * What is kept on the device for one person in one role, and goes with a sign-out, a role switch and the loss of
+ * the database. Whoever stores something of that kind adds a line here; what lives in memory hangs on the session
+ * scope instead.
  */
 const personalData: ((device: Device) => Promise<unknown>)[] = [
   ({ preferences }) => removeLastSyncedAtPref(preferences),
