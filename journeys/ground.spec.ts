@@ -54,7 +54,10 @@ test('a guard whose phone has lost its records gets them again, and hears of no 
   await expect(shift).toBeVisible()
 })
 
-test('the back gesture closes a dialog before it leaves the page', async ({ page, signIn }) => {
+test('the back gesture closes a dialog before it leaves the page, and leads home before it leaves the application', async ({
+  page,
+  signIn,
+}) => {
   await signIn('guru')
   await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
   await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
@@ -62,6 +65,10 @@ test('the back gesture closes a dialog before it leaves the page', async ({ page
   await page.goBack()
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(page.getByRole('heading', { name: 'Pilih Kegiatan Absensi' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'Jadwal Hari Ini' })).toBeVisible()
+  await page.getByRole('button', { name: 'Profil', exact: true }).click()
+  await expect(page.getByRole('heading', { name: 'Profil', exact: true })).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('heading', { name: 'Jadwal Hari Ini' })).toBeVisible()
 })

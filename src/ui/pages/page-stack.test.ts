@@ -32,7 +32,7 @@ function openApp(redirect: (path: string) => string | null | Promise<string | nu
   const container = createContainer(
     browserHistoryProvider.overrideWith(() => browser.history),
     routeTableProvider.overrideWith(() => ({
-      build: ({ path }) => ({ inShell: false, content: path }),
+      build: ({ path }) => ({ inShell: path !== '/login', content: path }),
       has: () => true,
       allows: () => true,
       redirect: ({ path }) => redirect(path),
@@ -58,6 +58,22 @@ test('pages lie on one another, and the back gesture takes away one at a time', 
   expect(await unanswered).toBeUndefined()
   stack.pop('chosen')
   expect(await answer).toBe('chosen')
+  await settle()
+  expect(paths()).toEqual(['/'])
+  expect(depth()).toBe(0)
+})
+
+test('from another tab the back gesture leads home, and from there or the sign-in out of the application', async () => {
+  const { stack, press, depth, paths } = openApp()
+  await stack.go('/login')
+  expect(depth()).toBe(0)
+  await stack.go('/profile')
+  void stack.push('/a')
+  await settle()
+  expect(depth()).toBe(2)
+  press()
+  expect(paths()).toEqual(['/profile'])
+  press()
   await settle()
   expect(paths()).toEqual(['/'])
   expect(depth()).toBe(0)

@@ -55,7 +55,7 @@ export class PageStack extends Notifier<PageStackState> {
     super(container, { pages: [] })
     this.#mirror = new HistoryMirror(
       container.get(browserHistoryProvider),
-      () => Math.max(0, this.state.pages.length - 1),
+      () => this.#stepsBack,
       steps => this.#wentBack(steps),
       container.disposed,
     )
@@ -103,6 +103,14 @@ export class PageStack extends Notifier<PageStackState> {
 
   get canPop(): boolean {
     return this.state.pages.length > 1
+  }
+
+  /** How often the back gesture stays in the application: page by page, and from another tab home. */
+  get #stepsBack(): number {
+    const [first] = this.state.pages
+    if (!first) return 0
+    const isAwayFromHome = first.inShell && first.path !== '/'
+    return this.state.pages.length - (isAwayFromHome ? 0 : 1)
   }
 
   pop(result?: unknown): void {
@@ -190,7 +198,7 @@ export class PageStack extends Notifier<PageStackState> {
   #wentBack(steps: number): void {
     for (let step = 0; step < steps; step++) {
       if (this.#handledBack()) return
-      this.pop()
+      if (this.#stepsBack > 0) this.popOrGo()
     }
   }
 
