@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { sessionScopeProvider } from './scope'
+import { sessionScopeProvider } from '@/core/session/scope'
 import { openDevice, openSchool } from './testing'
 
 const PASSWORD = 'demo-selvagra'

@@ -1,4 +1,4 @@
-import type { UserModel } from './user'
+import type { UserModel } from '@/core/session/user'
 
 export interface AuthState {
   /** None means signed out. */

@@ -3,13 +3,13 @@ import { atom } from 'jotai/vanilla'
 import { apiClientProvider } from '@/core/api/client'
 import { type LocalDataService, localDataServiceProvider } from '@/core/database'
 import { platformProvider } from '@/core/device'
+import { loadStoredUser } from '@/core/session/stored-user'
+import { followStoredSession } from '@/core/session/worker-session'
 import { createContainer } from '@/core/state'
 import type { SessionSync, SyncState } from '@/core/sync/contract'
 import { type SyncService, syncServiceProvider } from '@/core/sync/service'
 import { scriptedPlatform } from '@/platform/scripted'
 import { authNotifierProvider, startWithUser } from './auth'
-import { loadStoredUser } from './stored-user'
-import { followStoredSession } from './worker-session'
 
 /** The demo school behind `fetch`; `answer` may step in before it. */
 export function openSchool() {

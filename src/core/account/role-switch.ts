@@ -1,8 +1,14 @@
 import { ApiException } from '@/core/api/contract'
 import { isJsonMap, valueIn } from '@/core/json'
-import { roleKeyOf } from './role-names'
+import { roleKeyOf } from '@/core/session/role-names'
+import {
+  activeKeyOf,
+  assignmentsOfRole,
+  permissionsIn,
+  roleAssignmentFromMap,
+  type UserModel,
+} from '@/core/session/user'
 import { type SignIn, tokensIn } from './sign-in'
-import { activeKeyOf, assignmentsOfRole, permissionsIn, roleAssignmentFromMap, type UserModel } from './user'
 
 export function holdsRole(user: UserModel, role: string): boolean {
   return user.roles.includes(role) || user.roles.includes(roleKeyOf(role))

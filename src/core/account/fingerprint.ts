@@ -1,7 +1,7 @@
 import { type JsonMap, readJsonMap } from '@/core/json'
+import type { UserModel } from '@/core/session/user'
 import type { Biometrics } from '@/platform/biometrics'
 import type { SecureStorageService } from '@/platform/secrets'
-import type { UserModel } from './user'
 
 export async function isBiometricEnabled(storage: SecureStorageService): Promise<boolean> {
   return (await storage.read('biometric_enabled')) === 'true'
