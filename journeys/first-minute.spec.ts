@@ -66,7 +66,6 @@ test.describe('the first opening', () => {
     ['the first module', /\/index-.*\.js$/],
     ['a module that it imports', /\/core-.*\.js$/],
     ['a style sheet', /\/core-.*\.css$/],
-    ['the sign-in page', /\/LoginScreen-.*\.js$/],
   ] as const) {
     test(`a break in the line that costs ${lost} ends at the sign-in page, without a tap`, async ({
       page,
