@@ -1,6 +1,7 @@
 import { Hono, type MiddlewareHandler } from 'hono'
-import { recordOtherDesks } from './data/past'
-import { fieldsOf, type SchoolEnv, textOf } from './http'
+import { textOf } from './fields'
+import { fieldsOf, type SchoolEnv } from './http'
+import { recordOtherDesks } from './past'
 import type { School, SchoolOptions } from './school'
 
 interface Received {

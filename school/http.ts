@@ -1,5 +1,5 @@
 import type { Context, Hono, MiddlewareHandler } from 'hono'
-import type { ContentfulStatusCode } from 'hono/utils/http-status'
+import { type Fields, isFields, Refusal } from './fields'
 import type { School } from './school'
 import type { Session } from './sessions'
 
@@ -8,16 +8,6 @@ export type SchoolContext = Context<SchoolEnv>
 
 /** The routes of one feature. What a feature keeps for itself lives in this function and ends with a reset. */
 export type Routes = (school: School) => Hono<SchoolEnv>
-
-/** Ends a request with the status and the message that the app shows. */
-export class Refusal extends Error {
-  constructor(
-    readonly status: ContentfulStatusCode,
-    readonly answer: string | string[],
-  ) {
-    super(String(answer))
-  }
-}
 
 export const notFound = (what: string) => new Refusal(404, `${what} tidak ditemukan.`)
 
@@ -40,17 +30,9 @@ export const permit =
     await next()
   }
 
-export type Fields = Record<string, unknown>
-
-export const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 /** The request's JSON object. */
 export async function fieldsOf(c: Context): Promise<Fields> {
   const body: unknown = await c.req.json().catch(() => null)
   if (!isFields(body)) throw new Refusal(400, 'Isi permintaan bukan objek JSON.')
   return body
 }
-
-/** A text field as it came; anything else counts as missing. */
-export const textOf = (value: unknown) => (typeof value === 'string' ? value : '')

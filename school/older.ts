@@ -1,5 +1,6 @@
 import type { Account } from './data/accounts'
-import { type Fields, isFields, type SchoolContext } from './http'
+import { type Fields, isFields } from './fields'
+import type { SchoolContext } from './http'
 import { inSnakeCase } from './wire'
 
 /** What an older server calls a role. It knows no other name for it. */

@@ -1,4 +1,4 @@
-import { type Fields, textOf } from './http'
+import { type Fields, textOf } from './fields'
 
 interface Stored {
   item: Fields

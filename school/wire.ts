@@ -2,7 +2,7 @@ import type { AttendanceRow } from './attendance'
 import type { FileRow, StudentFiles } from './data/files'
 import type { Notification } from './data/notifications'
 import type { Student } from './data/students'
-import type { Fields } from './http'
+import type { Fields } from './fields'
 import { wibClock, wibDate } from './time'
 
 /** From the server's root: the app reads it the same way wherever it stands. */

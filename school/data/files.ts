@@ -1,4 +1,4 @@
-import type { Fields } from '../http'
+import type { Fields } from '../fields'
 import { atWib, schoolYear, shiftDate } from '../time'
 import { photoPath } from '../wire'
 import { feesOf, movementsOf } from './money'

@@ -1,5 +1,5 @@
 import { formatYmd, WibTime } from '@/core/time'
-import type { Fields } from '../http'
+import type { Fields } from '../fields'
 import { atWib, schoolYear, shiftDate } from '../time'
 
 const monthlyFees = { SPP: 350_000, Syahriyah: 500_000 }

@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { activation as demo } from '../data/accounts'
-import { fieldsOf, Refusal, type Routes, type SchoolEnv, textOf } from '../http'
+import { Refusal, textOf } from '../fields'
+import { fieldsOf, type Routes, type SchoolEnv } from '../http'
 import { minute } from '../time'
 
 /** A guardian proves the phone number with a code, then chooses a password. */

@@ -1,16 +1,7 @@
 import { Hono } from 'hono'
 import { type Activity, groupOf, weekDays } from '../data/activities'
-import {
-  allow,
-  type Fields,
-  fieldsOf,
-  notFound,
-  permit,
-  Refusal,
-  type Routes,
-  type SchoolEnv,
-  textOf,
-} from '../http'
+import { type Fields, Refusal, textOf } from '../fields'
+import { allow, fieldsOf, notFound, permit, type Routes, type SchoolEnv } from '../http'
 import { attendanceStaff } from '../staff'
 import { dayName, wibClock, wibDate } from '../time'
 

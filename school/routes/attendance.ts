@@ -1,17 +1,8 @@
 import { Hono } from 'hono'
 import type { AttendanceRow } from '../attendance'
 import type { Student } from '../data/students'
-import {
-  allow,
-  type Fields,
-  fieldsOf,
-  isFields,
-  notFound,
-  Refusal,
-  type Routes,
-  type SchoolEnv,
-  textOf,
-} from '../http'
+import { type Fields, isFields, Refusal, textOf } from '../fields'
+import { allow, fieldsOf, notFound, type Routes, type SchoolEnv } from '../http'
 import type { School } from '../school'
 import { attendanceStaff } from '../staff'
 import { wibDate } from '../time'

@@ -1,7 +1,8 @@
 import { Hono } from 'hono'
 import type { Account } from '../data/accounts'
 import { roles } from '../data/roles'
-import { fieldsOf, Refusal, type Routes, type SchoolEnv, textOf } from '../http'
+import { Refusal, textOf } from '../fields'
+import { fieldsOf, type Routes, type SchoolEnv } from '../http'
 import { olderRole } from '../older'
 import type { Session } from '../sessions'
 

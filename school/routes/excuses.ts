@@ -2,16 +2,8 @@ import { Hono } from 'hono'
 import { parseYmdDate } from '@/core/time'
 import type { FileRow } from '../data/files'
 import type { Student } from '../data/students'
-import {
-  allow,
-  type Fields,
-  fieldsOf,
-  hasRole,
-  notFound,
-  Refusal,
-  type Routes,
-  type SchoolEnv,
-} from '../http'
+import { type Fields, Refusal } from '../fields'
+import { allow, fieldsOf, hasRole, notFound, type Routes, type SchoolEnv } from '../http'
 import { isOngoing } from '../presence'
 import type { School } from '../school'
 import { attendanceStaff } from '../staff'

@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
-import { allow, Refusal, type Routes, type SchoolEnv } from '../http'
+import { Refusal } from '../fields'
+import { allow, type Routes, type SchoolEnv } from '../http'
 import { attendanceStaff } from '../staff'
 
 export const faces: Routes = school =>

@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { FileRow } from '../data/files'
-import { notFound, Refusal, type Routes, type SchoolEnv } from '../http'
+import { Refusal } from '../fields'
+import { notFound, type Routes, type SchoolEnv } from '../http'
 import { photoPath } from '../wire'
 
 /** Each leave to go home has a letter, known by the permit's id and by its number. */

@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { menusFor } from '../data/menus'
-import { Refusal, type Routes, type SchoolEnv } from '../http'
+import { Refusal } from '../fields'
+import type { Routes, SchoolEnv } from '../http'
 
 export const menus: Routes = () =>
   new Hono<SchoolEnv>().get('/sync/mobile-menu', c => {

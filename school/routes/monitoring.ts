@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { violationRules } from '../data/rules'
-import { allow, type Fields, Refusal, type Routes, type SchoolEnv } from '../http'
+import { type Fields, Refusal } from '../fields'
+import { allow, type Routes, type SchoolEnv } from '../http'
 import type { School } from '../school'
 import { attendanceStaff } from '../staff'
 import { wibDate } from '../time'

@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { Notification } from '../data/notifications'
-import { fieldsOf, notFound, type Routes, type SchoolEnv, textOf } from '../http'
+import { textOf } from '../fields'
+import { fieldsOf, notFound, type Routes, type SchoolEnv } from '../http'
 
 export const notifications: Routes = ({ notifications: all, now }) => {
   const markRead = (notification: Notification) => {

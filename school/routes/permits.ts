@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
-import { allow, type Fields, notFound, type Routes, type SchoolEnv } from '../http'
+import type { Fields } from '../fields'
+import { allow, notFound, type Routes, type SchoolEnv } from '../http'
 import type { School } from '../school'
 import { attendanceStaff } from '../staff'
 import { camelCase, studentColumns } from '../wire'

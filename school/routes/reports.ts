@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { management } from '../data/management'
-import { type Fields, fieldsOf, Refusal, type Routes, type SchoolEnv, textOf } from '../http'
+import { type Fields, Refusal, textOf } from '../fields'
+import { fieldsOf, type Routes, type SchoolEnv } from '../http'
 import type { Session } from '../sessions'
 
 /** Students only read; a family reaches those who run the school from day to day. */

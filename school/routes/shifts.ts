@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { DutySchedule } from '../data/duty'
-import { allow, fieldsOf, notFound, Refusal, type Routes, type SchoolEnv, textOf } from '../http'
+import { Refusal, textOf } from '../fields'
+import { allow, fieldsOf, notFound, type Routes, type SchoolEnv } from '../http'
 import { atWib, day, hour } from '../time'
 
 interface Request {

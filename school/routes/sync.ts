@@ -2,16 +2,8 @@ import { Hono } from 'hono'
 import { readInstant } from '@/core/time'
 import { menusFor } from '../data/menus'
 import { violationRules } from '../data/rules'
-import {
-  allow,
-  type Fields,
-  fieldsOf,
-  hasRole,
-  isFields,
-  Refusal,
-  type Routes,
-  type SchoolEnv,
-} from '../http'
+import { type Fields, isFields, Refusal } from '../fields'
+import { allow, fieldsOf, hasRole, type Routes, type SchoolEnv } from '../http'
 import { type TableName, tableNames } from '../records'
 import type { School } from '../school'
 import type { Session } from '../sessions'

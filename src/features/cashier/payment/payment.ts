@@ -2,8 +2,8 @@ import { ApiException, apiErrorText, type SchoolApi } from '@/core/api/contract'
 import { nfcCardNumber } from '@/core/cards'
 import { asJsonMap, textOr } from '@/core/json'
 import { lenientInt } from '@/core/numbers'
+import type { CartLine } from '../cart'
 import type { MerchantModel, MerchantShiftModel } from '../merchants'
-import type { CartLine } from '../terminal/cart'
 
 /** What is being paid, as it stood when "Bayar" was pressed: the request and the receipt tell the same. */
 export interface Sale {

@@ -7,10 +7,10 @@ import { parseIntTrimmed } from '@/core/numbers'
 import type { Container } from '@/core/state'
 import { TextEntry } from '@/ui/entries'
 import { type Close, overlaysProvider } from '@/ui/overlays'
-import { parseCash } from './cart'
+import { parseCash } from '../cart'
+import { CASH_PROBLEM, tell } from '../messages'
 import type { KatalogItem } from './catalogue'
 import { MoneyPrefix } from './MoneyPrefix'
-import { CASH_PROBLEM, tell } from './messages'
 import styles from './terminal.module.css'
 
 interface AmountQuestion {

@@ -1,8 +1,8 @@
 import { notYetShown, type Shown } from '@/core/state'
+import { type CartEntry, type CartLine, cartLines, cartTotal } from '../cart'
 import type { MerchantModel, MerchantShiftModel } from '../merchants'
 import type { Sale } from '../payment/payment'
 import type { PosTransactionModel } from '../pos-transaction'
-import { type CartEntry, type CartLine, cartLines, cartTotal } from './cart'
 import { builtInCatalogue, type KatalogItem } from './catalogue'
 
 export type TerminalTab = 'katalog' | 'input' | 'riwayat'

@@ -4,6 +4,7 @@ import { apiErrorText, problemAfter } from '@/core/api/contract'
 import { formatRupiahSymbol } from '@/core/numbers'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notYetShown, type Turn } from '@/core/state'
+import { addToCart, changeCartQuantity, parseCash, pressKeypadKey, removeCartLine, typedItem } from '../cart'
 import {
   closeShift,
   fetchActiveShift,
@@ -13,12 +14,11 @@ import {
   type MerchantModel,
   openShift,
 } from '../merchants'
+import { CASH_PROBLEM, tell } from '../messages'
 import { openSalesHistory, payByCard, STILL_AWAITED, tellLastPayment } from '../payment/pay-by-card'
 import { awaitedPaymentProvider } from '../payment/under-way'
-import { addToCart, changeCartQuantity, parseCash, pressKeypadKey, removeCartLine, typedItem } from './cart'
 import type { KatalogItem } from './catalogue'
 import { askCatalogPrice, askClosingCash } from './dialogs'
-import { CASH_PROBLEM, tell } from './messages'
 import {
   type ActiveShift,
   initialTerminal,

@@ -1,8 +1,8 @@
 import type { Shown } from '@/core/state'
 import { readInstant } from '@/core/time'
+import type { CartEntry } from '../cart'
 import type { Sale } from '../payment/payment'
 import type { PosTransactionModel } from '../pos-transaction'
-import type { CartEntry } from './cart'
 
 /** A sale of which no answer has told whether it was paid. */
 export interface UncertainSale {

@@ -4,7 +4,7 @@ import type { Container } from '@/core/state'
 import { SyncedContent } from '@/ui/lists'
 import { overlaysProvider, SheetTitle } from '@/ui/overlays'
 import { useNotifier, useWatch } from '@/ui/state'
-import { EmptySection } from '../today/Section'
+import { EmptySection } from '../Section'
 import styles from './sheets.module.css'
 
 interface GuardSheetProps {

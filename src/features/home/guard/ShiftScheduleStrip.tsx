@@ -3,8 +3,8 @@ import type { DashboardState } from '@/core/dashboard'
 import { formatYmd, toWib } from '@/core/time'
 import { Strip } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
-import { ScheduleCard } from '../today/ScheduleCard'
-import { EmptySection } from '../today/Section'
+import { ScheduleCard } from '../ScheduleCard'
+import { EmptySection } from '../Section'
 import { showAllShiftsSheet } from './AllShiftsSheet'
 import {
   guardSlotColor,

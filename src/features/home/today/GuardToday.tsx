@@ -8,7 +8,7 @@ import { PatrolPostList } from '../guard/PatrolPostList'
 import { ShiftScheduleStrip } from '../guard/ShiftScheduleStrip'
 import { shiftsOfToday } from '../guard/shifts'
 import { TodayShiftCard } from '../guard/TodayShiftCard'
-import { EmptySection, Section } from './Section'
+import { EmptySection, Section } from '../Section'
 import styles from './today.module.css'
 
 /** For the header. While the duty is on its way it only keeps the place. */

@@ -6,7 +6,7 @@ import { useMayOpen } from '@/ui/open-page'
 import { pageStackProvider } from '@/ui/pages'
 import { useNotifier, usePart, useWatch } from '@/ui/state'
 import { ActivityFeedItem } from '../activity/ActivityFeedItem'
-import { EmptySection, Section } from './Section'
+import { EmptySection, Section } from '../Section'
 import { TodayActivityList } from './TodayActivityList'
 
 const FEED_LENGTH = 5

@@ -3,7 +3,7 @@ import type { KegiatanAbsensiModel } from '@/core/database'
 import { activityStatus } from '@/core/kegiatan'
 import { toWib } from '@/core/time'
 import { activityIcon, Strip } from '@/ui/pieces'
-import { ScheduleCard } from './ScheduleCard'
+import { ScheduleCard } from '../ScheduleCard'
 
 interface TodayActivityListProps {
   /** In the order of their beginnings. */

@@ -1,7 +1,7 @@
 import ArrowForwardIcon from '@mui/icons-material/ArrowForward'
 import Button from '@mui/material/Button'
 import { type ReactNode, useId } from 'react'
-import styles from './today.module.css'
+import styles from './section.module.css'
 
 interface SectionProps {
   title: string

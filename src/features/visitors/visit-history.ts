@@ -2,8 +2,8 @@ import { apiClientProvider } from '@/core/api/client'
 import { loadFailureText } from '@/core/api/school-records'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notYetShown, type Shown } from '@/core/state'
-import type { VisitorLogModel } from '../records'
-import { loadVisitorLogPage, VISITS_PER_PAGE, type VisitCounts, type VisitStatus } from '../visits'
+import type { VisitorLogModel } from './records'
+import { loadVisitorLogPage, VISITS_PER_PAGE, type VisitCounts, type VisitStatus } from './visits'
 
 const TYPING_PAUSE_MS = 350
 const notCounted: VisitCounts = { todayCount: null, activeCount: null, totalLogs: null }

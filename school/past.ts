@@ -1,13 +1,13 @@
-import type { AttendanceBook } from '../attendance'
-import type { Records } from '../records'
-import type { School } from '../school'
-import { atWib, minute, shiftDate, wibDate } from '../time'
-import { photoPath } from '../wire'
-import type { Activity } from './activities'
-import type { Duty } from './duty'
-import { Random } from './random'
-import { violationRules } from './rules'
-import type { Student } from './students'
+import type { AttendanceBook } from './attendance'
+import type { Activity } from './data/activities'
+import type { Duty } from './data/duty'
+import { Random } from './data/random'
+import { violationRules } from './data/rules'
+import type { Student } from './data/students'
+import type { Records } from './records'
+import type { School } from './school'
+import { atWib, minute, shiftDate, wibDate } from './time'
+import { photoPath } from './wire'
 
 const reasons = ['Alpa', 'Alpa', 'Izin', 'Sakit', 'Terlambat']
 
