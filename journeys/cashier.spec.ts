@@ -171,6 +171,25 @@ test('an answer that is lost on the way leads to one payment, and the goods leav
   expect((await savingsOfAhmad(school))[0]).toMatchObject({ debit: 10_000, balance_after: 175_000 })
 })
 
+test('"Bayar" again while the school is still at the first payment is one sale', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await signIn('kasir')
+  await openShift(page)
+  await button(page, rice).click()
+  await school.fault({ path: 'pos/payment', kind: 'abandoned', times: 1 })
+  await pay(page)
+  await expect(uncertain(page)).toContainText('Server tidak memberi jawaban.', patiently)
+  await button(page, 'Tutup').click()
+  await pay(page)
+  await expect(dialog(page, 'Pembayaran Berhasil!')).toContainText('Sisa SaldoRp 175.000', patiently)
+  await button(page, 'Selesai').click()
+  await expect(page.getByText('Omset: Rp 10.000')).toBeVisible(patiently)
+  expect(await school.received('pos/payment')).toHaveLength(2)
+})
+
 /** The school takes the money, and its answer arrives when `answer` is called. */
 async function holdPayments(page: Page, school: School) {
   const held = { answer: () => {} }

@@ -13,7 +13,7 @@ export interface School {
   fault(fault: {
     path: string
     method?: string
-    kind: 'late' | 'refused' | 'lost'
+    kind: 'late' | 'refused' | 'lost' | 'abandoned'
     times: number
     status?: number
   }): Promise<void>

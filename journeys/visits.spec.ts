@@ -151,14 +151,41 @@ test('two desks record the cards of one family, and it keeps both', async ({ con
     await desk.getByPlaceholder(/^Cari wali, santri, NIS, NIK, KK/).fill(family?.phone ?? '')
     await expect(families(desk)).toContainText('Ayah: Belum ada')
   }
+  // Both have the family before them when the first one saves.
+  for (const desk of [page, other]) await button(desk, 'Rekam').click()
   for (const [desk, parent, card] of [
     [page, 'Ayah', '4711004711'],
     [other, 'Ibu', '4711004712'],
   ] as const) {
-    await button(desk, 'Rekam').click()
     await desk.getByLabel(`UID KTP ${parent}`).fill(card)
     await button(desk, 'SIMPAN RFID KTP').click()
     await expect(families(desk)).toContainText(`${parent}: ${card}`)
   }
   await expect(families(other)).toContainText('Ayah: 4711004711')
+})
+
+test('a child who is called again while the school is still at the first call has one visit', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await signIn('satpam')
+  await openVisits(page)
+  const chooseAisyah = async () => {
+    await scan(page, fatherCard)
+    await child(page, 'Aisyah Putri').click()
+  }
+  await chooseAisyah()
+  await school.fault({ path: 'visitor-logs', method: 'POST', kind: 'abandoned', times: 1 })
+  await button(page, 'Panggil Santri').click()
+  await expect(page.getByText('Mungkin sudah tersimpan, periksa daftar')).toBeVisible()
+
+  await buttons(page, 'Kembali').click()
+  await openVisits(page)
+  await chooseAisyah()
+  await button(page, 'Panggil Santri').click()
+  await expect(page.getByRole('heading', { name: 'Kunjungan & Panggilan Tercatat' })).toBeVisible()
+  expect(await sent(school, 'POST')).toHaveLength(2)
+  await page.getByRole('tab', { name: 'Riwayat' }).click()
+  await expect(cards(page, 'Riwayat kunjungan').filter({ hasText: 'Aisyah Putri' })).toHaveCount(1)
 })

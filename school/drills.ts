@@ -12,11 +12,14 @@ interface Received {
   body: unknown
 }
 
+/** "abandoned": a proxy gives up, and the school is still at it when it is asked for the same kind of thing again. */
+const kinds = ['late', 'refused', 'lost', 'abandoned'] as const
+
 interface Fault {
   path: string
   /** Empty for all of them. */
   method: string
-  kind: 'late' | 'refused' | 'lost'
+  kind: (typeof kinds)[number]
   times: number
   status: number
   delayMs: number
@@ -34,6 +37,7 @@ const pathOf = (text: string) => text.replace(/^\/?(api\/)?/, '')
 export class Drills {
   #received: Received[] = []
   #faults: Fault[] = []
+  #abandoned: { request: string; finish: () => Promise<void> }[] = []
 
   constructor(
     private readonly school: () => School,
@@ -50,6 +54,10 @@ export class Drills {
       query: c.req.query(),
       body: readable(await c.req.raw.clone().text()),
     })
+    const request = `${c.req.method} ${path}`
+    const unfinished = this.#abandoned.filter(each => each.request === request)
+    this.#abandoned = this.#abandoned.filter(each => !unfinished.includes(each))
+    for (const { finish } of unfinished) await finish()
     const fault = this.#faults.find(
       ({ path: at, method }) =>
         (at === '' || path === at || path.startsWith(`${at}/`)) && (method === '' || method === c.req.method),
@@ -59,6 +67,10 @@ export class Drills {
     if (fault.times < 1) this.#faults = this.#faults.filter(other => other !== fault)
     if (fault.kind === 'refused')
       return c.json({ message: 'Layanan sedang tidak tersedia.' }, fault.status as 503)
+    if (fault.kind === 'abandoned') {
+      this.#abandoned.push({ request, finish: next })
+      return c.html('<html><title>504 Gateway Time-out</title></html>', 504)
+    }
     await next()
     if (fault.kind === 'lost') throw new AnswerLost(`The answer to ${path} was lost.`)
     await new Promise(resolve => setTimeout(resolve, fault.delayMs))
@@ -69,12 +81,12 @@ export class Drills {
       .get('/school/received', c => c.json(this.#received))
       .post('/school/faults', async c => {
         const { path, method, kind, times = 1, status = 503, delayMs = 3000 } = await fieldsOf(c)
-        if (kind !== 'late' && kind !== 'refused' && kind !== 'lost')
-          return c.json({ message: 'kind: "late", "refused" or "lost"' }, 422)
+        const known = kinds.find(each => each === kind)
+        if (!known) return c.json({ message: `kind: ${kinds.join(', ')}` }, 422)
         this.#faults.push({
           path: pathOf(textOf(path)),
           method: textOf(method),
-          kind,
+          kind: known,
           times: Number(times),
           status: Number(status),
           delayMs: Number(delayMs),
@@ -107,6 +119,7 @@ export class Drills {
         })
         this.#received = []
         this.#faults = []
+        this.#abandoned = []
         return c.json({ success: true, now: this.school().now().toISOString() })
       })
 

@@ -222,7 +222,7 @@ export class AuthNotifier extends SharedSession {
     if (!user || !holdsRole(user, role)) return false
     this.state = copyAuthState(this.state, { isLoading: true })
     try {
-      const answer = await this.services.apiClient.apiPost('auth/switch-role', { role })
+      const answer = await this.services.apiClient.apiPost('auth/switch-role', { role }, { mayBeEmpty: true })
       const granted = readRoleSwitch(answer, this.state.user ?? user, role)
       const hasSwitched = await this.renew(session, granted.user, granted.tokens)
       // The answer to a switch need not name the new role's rights.

@@ -48,7 +48,8 @@ export function requestLogin(
   password: string,
   signal?: AbortSignal,
 ): Promise<unknown> {
-  return api.apiPost('auth/login', { email: identifier, password }, { requiresAuth: false, signal })
+  const options = { requiresAuth: false, mayBeEmpty: true, signal }
+  return api.apiPost('auth/login', { email: identifier, password }, options)
 }
 
 /** The tokens of a sign-in or a role switch that the school has granted. */

@@ -17,6 +17,11 @@ export class RequestFailure extends Error {
   get isNetworkTrouble(): boolean {
     return this.kind === 'timeout' || this.kind === 'unreachable'
   }
+
+  /** Something has answered, and perhaps the school. */
+  get isAnswered(): boolean {
+    return this.status !== null || this.kind === 'unreadable'
+  }
 }
 
 const descriptions: Record<FailureKind, string> = {
@@ -30,13 +35,17 @@ const descriptions: Record<FailureKind, string> = {
 
 /** The sentence that people see. */
 export function mapApiError({ kind, status, body }: RequestFailure, wasSent = true): ApiException {
-  const said = serverMessage(body, status)?.trim() ? serverMessage(body, status) : null
-  return new ApiException(messageFor(status, said) ?? descriptions[kind], status, { said, wasSent })
+  const message = serverMessage(body, status)?.trim() ? serverMessage(body, status) : null
+  const said = isPage(body) ? null : message
+  return new ApiException(messageFor(status, message) ?? descriptions[kind], status, { said, wasSent })
 }
 
-function messageFor(status: number | null, said: string | null): string | null {
+/** Of a proxy: the school itself answers in words. */
+const isPage = (body: unknown) => typeof body === 'string' && /<html|<!doctype/i.test(body)
+
+function messageFor(status: number | null, message: string | null): string | null {
   if (status === 429) return 'Terlalu banyak percobaan. Silakan tunggu beberapa menit.'
-  if (said !== null || status === null) return said
+  if (message !== null || status === null) return message
   if (status === 401) return 'Sesi Anda telah berakhir atau kredensial salah.'
   if (status === 403) return 'Anda tidak memiliki akses ke fitur ini.'
   return status >= 500 ? 'Terjadi kesalahan pada server. Coba lagi nanti.' : null
@@ -45,7 +54,7 @@ function messageFor(status: number | null, said: string | null): string | null {
 function serverMessage(body: unknown, status: number | null): string | null {
   if (body instanceof Uint8Array) return messageInBytes(body)
   if (typeof body === 'string') {
-    return /<html|<!doctype/i.test(body) ? `Server Error (${status ?? 'unknown'}).` : body
+    return isPage(body) ? `Server Error (${status ?? 'unknown'}).` : body
   }
   if (!isJsonMap(body)) return null
   const message = messageOf(body)

@@ -1,10 +1,11 @@
 import { MINUTE } from '@/core/time'
-import { ApiException } from './contract'
+import { ApiException, isLost, type RecordOptions } from './contract'
 
 /** Who sends the same later than this means another record. */
 const SAME_MS = 10 * MINUTE
-/** A proxy says so when it has lost the school on the way. */
-const noAnswer: readonly (number | null)[] = [null, 502, 504]
+/** It says nothing of what an earlier request has made. */
+const refusesAsker = (answer: unknown) =>
+  answer instanceof ApiException && [401, 403, 429].includes(answer.statusCode ?? 0)
 
 interface Unanswered {
   readonly list: string
@@ -14,31 +15,40 @@ interface Unanswered {
 
 /**
  * The keys of new records. One whose answer is awaited or lost keeps its key: who presses again means the same record,
- * and the school makes one of both.
+ * and the school makes one of both. Cards and PINs are among the contents, so nothing stays for longer than it counts.
  */
 export class RecordKeys {
-  readonly #unanswered = new Map<string, Unanswered>()
+  #unanswered = new Map<string, Unanswered>()
 
   /** `list` is the path under which the school keeps such records. */
-  async send<T>(list: string, content: unknown, send: (key: string) => Promise<T>): Promise<T> {
-    const record = JSON.stringify([list, content])
-    const earlier = this.#unanswered.get(record)
+  async send(
+    list: string,
+    data: unknown,
+    { occasion, isDefinite = answer => !isLost(answer), givenUp }: RecordOptions,
+    send: (key: string) => Promise<unknown>,
+  ): Promise<unknown> {
+    const record = JSON.stringify([list, data, occasion])
+    const unanswered = this.#unanswered
+    const earlier = unanswered.get(record)
     const isSame = earlier !== undefined && Date.now() - earlier.since < SAME_MS
-    const sent = isSame ? earlier : { list, key: crypto.randomUUID(), since: Date.now() }
-    this.#unanswered.set(record, sent)
-    let isLost = false
-    try {
-      return await send(sent.key)
-    } catch (error) {
-      // A 401 refuses the session, and says nothing of what an earlier request has made.
-      const unsaid = isSame ? [401, ...noAnswer] : noAnswer
-      isLost = error instanceof ApiException && unsaid.includes(error.statusCode)
-      throw error
-    } finally {
-      // The same record may have been sent twice at once, and only one answer lost.
-      if (isLost) this.#unanswered.set(record, sent)
-      else this.#unanswered.delete(record)
+    const sent = { list, key: isSame ? earlier.key : crypto.randomUUID(), since: Date.now() }
+    const forget = () => {
+      if (unanswered.get(record)?.key === sent.key) unanswered.delete(record)
     }
+    unanswered.set(record, sent)
+    givenUp?.addEventListener('abort', forget)
+    const ending = await send(sent.key).then(
+      answer => ({ answer, isError: false }),
+      (error: unknown) => ({ answer: error, isError: true }),
+    )
+    const isStillOpen = !isDefinite(ending.answer) || (isSame && refusesAsker(ending.answer))
+    if (isStillOpen && !givenUp?.aborted && unanswered === this.#unanswered) {
+      // The same record may have been sent twice at once, and only one answer lost.
+      unanswered.set(record, sent)
+      setTimeout(() => unanswered.get(record) === sent && unanswered.delete(record), SAME_MS)
+    } else forget()
+    if (ending.isError) throw ending.answer
+    return ending.answer
   }
 
   /** What was made in its list may be gone again, or another by now: from now on the same is a new one. */
@@ -46,5 +56,10 @@ export class RecordKeys {
     for (const [record, { list }] of this.#unanswered) {
       if (path.startsWith(`${list}/`)) this.#unanswered.delete(record)
     }
+  }
+
+  /** For the next person. */
+  forgetAll(): void {
+    this.#unanswered = new Map()
   }
 }

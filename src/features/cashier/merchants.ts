@@ -60,18 +60,18 @@ export async function fetchMerchantTransactions(
   return Array.isArray(reply) ? mapsIn(reply).map(readPosTransaction) : null
 }
 
-/** Whether the school says that it is open now. */
+/** Whether the school has opened it. */
 export async function openShift(
   api: Tell,
   shift: { merchantId: Id; cashierName: string; openingCash: number },
 ): Promise<boolean> {
   const reply = await api.apiPost('merchant-shifts/open', shift)
-  return isJsonMap(reply) && (reply.id ?? null) !== null
+  return reply === null || (isJsonMap(reply) && (reply.id ?? null) !== null)
 }
 
-export async function closeShift(api: Tell, shiftId: Id, closingCash: number): Promise<boolean> {
-  const reply = await api.apiPost(apiPath`merchant-shifts/${shiftId}/close`, { closingCash })
-  return reply !== null
+export async function closeShift(api: Tell, shiftId: Id, closingCash: number): Promise<true> {
+  await api.apiPost(apiPath`merchant-shifts/${shiftId}/close`, { closingCash })
+  return true
 }
 
 const readMerchant = (map: JsonMap): MerchantModel => ({

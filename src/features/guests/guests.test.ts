@@ -75,7 +75,7 @@ test('a guest moves when the check-out is stored, before the school has answered
 test('a check-out that the school does not hear waits for the upload, and an older list changes nothing', async () => {
   const { book, school, syncAll, shows, guest } = await openBook()
   await book.registerGuest(budi)
-  school.apiPatch.mockResolvedValueOnce(null)
+  school.apiPatch.mockRejectedValueOnce(new Error('offline'))
   const stored = await guest()
   await book.checkoutGuest(stored)
   expect(syncAll).toHaveBeenCalledTimes(2)

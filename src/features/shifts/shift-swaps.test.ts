@@ -82,14 +82,17 @@ test('what the school accepted has succeeded, also when the lists cannot be load
   await repository.cancelLeaveRequest('7/8')
   await first
   expect(apiPatch.mock.calls).toEqual([['leave-requests/7%2F8/cancel', {}]])
-  expect(told()).toEqual(['Pengajuan izin tidak masuk berhasil dibatalkan.', { isError: false }])
+  expect(told()).toEqual([
+    'Pengajuan izin tidak masuk berhasil dibatalkan.',
+    { isError: false, about: '7/8' },
+  ])
 
   apiPatch.mockRejectedValueOnce(new ApiException('Sudah dijawab.', 409))
   await repository.updateSwapStatus('9', 'REJECTED')
-  expect(told()).toEqual(['Sudah dijawab.', { isError: true }])
+  expect(told()).toEqual(['Sudah dijawab.', { isError: true, about: '9' }])
   apiPatch.mockResolvedValueOnce(null)
   await repository.updateSwapStatus('9', 'REJECTED')
-  expect(told()).toEqual(['Gagal memperbarui pertukaran shift', { isError: true }])
+  expect(told()?.[1]).toEqual({ isError: false, about: '9' })
 })
 
 test('the duty on this device follows each approval, also when no yes arrives', async () => {

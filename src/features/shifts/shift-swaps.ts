@@ -98,10 +98,7 @@ export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
   async updateSwapStatus(id: string, status: SwapAnswer): Promise<void> {
     const answer = async () => this.api.apiPatch(apiPath`schedules/swap-requests/${id}`, { status })
     const approve = () => answer().finally(() => void this.#fetchDuty())
-    await this.#change(status === 'APPROVED' ? approve : answer, {
-      done: answered[status],
-      failed: 'Gagal memperbarui pertukaran shift',
-    })
+    await this.#change(status === 'APPROVED' ? approve : answer, answered[status], id)
   }
 
   /**
@@ -121,40 +118,34 @@ export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
   createSwapRequest(reason: string, own: UpcomingSchedule, option: SwapOption): Promise<boolean> {
     const { userId: targetUserId, scheduleId: targetScheduleId } = option
     const body = { requestingScheduleId: own.id, targetUserId, targetScheduleId, reason }
-    return this.#change(async () => this.api.apiCreate('schedules/swap-requests', body), {
-      done: 'Pengajuan tukar shift berhasil dikirim.',
-      failed: 'Gagal mengirim pengajuan tukar shift',
-    })
+    const request = async () => this.api.apiCreate('schedules/swap-requests', body)
+    return this.#change(request, 'Pengajuan tukar shift berhasil dikirim.', own.id)
   }
 
   /** True once the school has it. */
   createLeaveRequest(scheduleId: string, reason: string): Promise<boolean> {
-    return this.#change(async () => this.api.apiCreate('leave-requests', { scheduleId, reason }), {
-      done: 'Pengajuan izin tidak masuk berhasil dikirim.',
-      failed: 'Gagal mengirim pengajuan izin',
-    })
+    const request = async () => this.api.apiCreate('leave-requests', { scheduleId, reason })
+    return this.#change(request, 'Pengajuan izin tidak masuk berhasil dikirim.', scheduleId)
   }
 
   async cancelLeaveRequest(id: string): Promise<void> {
-    await this.#change(async () => this.api.apiPatch(apiPath`leave-requests/${id}/cancel`, {}), {
-      done: 'Pengajuan izin tidak masuk berhasil dibatalkan.',
-      failed: 'Gagal membatalkan pengajuan izin',
-    })
+    const request = async () => this.api.apiPatch(apiPath`leave-requests/${id}/cancel`, {})
+    await this.#change(request, 'Pengajuan izin tidak masuk berhasil dibatalkan.', id)
   }
 
   /** What the school has accepted is done, whatever becomes of the lists that are asked for anew. */
-  async #change(send: () => Promise<unknown>, texts: { done: string; failed: string }): Promise<boolean> {
+  async #change(send: () => Promise<unknown>, done: string, about: string): Promise<boolean> {
     if (this.state.isSending) return false
     this.patch({ isSending: true })
     const problem = await send().then(
-      answer => ((answer ?? null) === null ? texts.failed : null),
+      () => null,
       error => changeFailureText(error),
     )
     if (this.session.signal.aborted) return false
     // Also after a failure: the answer may have been lost on its way, or somebody else was quicker.
     void this.loadAll()
     this.patch({ isSending: false })
-    showFeedbackSnackBar(this.container, problem ?? texts.done, { isError: problem !== null })
+    showFeedbackSnackBar(this.container, problem ?? done, { isError: problem !== null, about })
     return problem === null
   }
 }

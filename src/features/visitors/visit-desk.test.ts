@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
-import { ApiException } from '@/core/api/contract'
+import { ApiException, perhapsSavedText, type RecordOptions } from '@/core/api/contract'
 import { platformProvider } from '@/core/device'
 import { createContainer } from '@/core/state'
 import { scriptedHost, scriptedPlatform } from '@/platform/scripted'
@@ -18,7 +18,7 @@ const unreachable = new ApiException('Tidak ada internet.')
 function openDesk(answers: Record<string, unknown[]>, host = scriptedHost()) {
   const device = scriptedPlatform({ host })
   const kindOf = (path: string) => path.replace('visitor-logs', 'visit').split('/').at(-1) ?? ''
-  const apiPost = vi.fn(async (path: string, _body?: unknown) => {
+  const apiPost = vi.fn(async (path: string, _body?: unknown, _options?: RecordOptions) => {
     const list = answers[kindOf(path)] ?? [{}]
     const answer = await (list.length > 1 ? list.shift() : list[0])
     if (answer instanceof Error) throw answer
@@ -37,11 +37,19 @@ function openDesk(answers: Record<string, unknown[]>, host = scriptedHost()) {
     leave: () => {
       for (const end of unwatch) end()
     },
+    /** The desk as it is opened anew. */
+    comeBack: () => {
+      const next = new KunjunganWaliNotifier(container)
+      for (const part of [next, next.keys, next.history]) container.sub(part.stateAtom as never, () => {})
+      return next
+    },
     device,
     message: () => container.get(snackbarsProvider)?.text,
     /** What the school was asked, without the speech. */
     asked: () => apiPost.mock.calls.map(([path]) => path).filter(path => !path.includes('tts')),
     apiPost,
+    /** What was sent there last. */
+    sentTo: (address: string) => apiPost.mock.calls.findLast(([path]) => path === address)?.[1],
     readCard: async (number: string) => {
       device.cardKeys.type(number)
       await vi.waitFor(() => expect(desk.state.scanning).toBeNull())
@@ -50,16 +58,16 @@ function openDesk(answers: Record<string, unknown[]>, host = scriptedHost()) {
 }
 
 test('a family with one child: the visit is recorded, the child called, and "Selesai" frees the desk', async () => {
-  const { desk, device, apiPost, readCard } = openDesk({
+  const { desk, device, apiPost, sentTo, readCard } = openDesk({
     scan: [family(ani)],
     visit: [{ id: 12 }],
     synthesize: [sound],
   })
   await readCard('0012345678')
-  expect(apiPost).toHaveBeenCalledWith('visitor-logs/wali-rfid/scan', { uid: '0012345678', source: 'usb' })
+  expect(sentTo('visitor-logs/wali-rfid/scan')).toEqual({ uid: '0012345678', source: 'usb' })
   desk.writeNotes(' Bawa obat ')
   await desk.callSelectedSantri(false)
-  expect(apiPost).toHaveBeenCalledWith('visitor-logs', {
+  expect(sentTo('visitor-logs')).toEqual({
     waliId: '7',
     siswaId: 's1',
     rfidUidUsed: '12345678',
@@ -124,6 +132,66 @@ test('a visit that was given up and that its family has taken up again goes on',
   answer({ id: 'v9' })
   await calling
   expect(asked().at(-1)).toBe('visitor-logs/wali-rfid/scan')
+})
+
+test('a visit that was given up is ended also when its child is called anew from the next desk', async () => {
+  let answer = (_: unknown) => {}
+  const { desk, leave, comeBack, asked, apiPost, readCard } = openDesk({
+    scan: [family(ani)],
+    visit: [new Promise(resolve => (answer = resolve)), { id: 'v2' }],
+    synthesize: [sound],
+  })
+  await readCard('1111')
+  const calling = desk.callSelectedSantri(false)
+  desk.cancelVisit()
+  leave()
+  const next = comeBack()
+  await next.scanWaliCard({ uid: '1111', source: 'usb' })
+  await next.callSelectedSantri(false)
+  answer({ id: 'v1' })
+  await calling
+  expect(asked().at(-1)).toBe('visitor-logs/v1/checkout')
+  expect(next.state.visit).toMatchObject({ stage: 'called', currentVisitId: 'v2' })
+  const visits = apiPost.mock.calls.filter(([path]) => path === 'visitor-logs')
+  expect(visits.map(([, , options]) => options?.givenUp?.aborted)).toEqual([true, false])
+})
+
+test('with two visits of one child nobody ends the wrong one after a lost answer', async () => {
+  let lose = (_: unknown) => {}
+  const { desk, asked, readCard } = openDesk({
+    scan: [family(ani), family(ani), family({ ...ani, latestLogToday: log })],
+    visit: [new Promise(resolve => (lose = resolve)), { id: log.id }],
+    synthesize: [sound],
+  })
+  await readCard('1111')
+  const calling = desk.callSelectedSantri(false)
+  desk.cancelVisit()
+  await readCard('1111')
+  await desk.callSelectedSantri(false)
+  lose(unreachable)
+  await calling
+  expect(asked().filter(path => path.endsWith('checkout'))).toEqual([])
+})
+
+test('a repeated call that is neither noted nor heard is no call', async () => {
+  const { desk, asked, readCard } = openDesk({
+    scan: [family({ ...ani, isAlreadyCalledToday: true, latestLogToday: log })],
+    call: [unreachable],
+    synthesize: [unreachable, sound],
+  })
+  await readCard('1111')
+  await desk.callSelectedSantri(true)
+  expect(desk.state).toMatchObject({
+    errorMessage: 'Ani belum dipanggil: Tidak ada internet.',
+    visit: { stage: 'choosing', isCalling: false, currentVisitId: null },
+  })
+  // Who is heard was called, whatever the school knows of it.
+  await desk.callSelectedSantri(true)
+  expect(desk.state).toMatchObject({
+    errorMessage: null,
+    visit: { stage: 'called', currentVisitId: log.id, audioError: null },
+  })
+  expect(asked()).not.toContain('visitor-logs')
 })
 
 test('whoever gives up another call of a visit does not end the visit', async () => {
@@ -218,7 +286,7 @@ test.each([
   await readCard('1111')
   await desk.callSelectedSantri(isRecall)
   if (!isRecall) {
-    expect(desk.state).toMatchObject({ errorMessage: unreachable.message, visit: { stage: 'choosing' } })
+    expect(desk.state).toMatchObject({ errorMessage: perhapsSavedText, visit: { stage: 'choosing' } })
     await desk.callSelectedSantri(false)
   }
   expect(asked().filter(path => path === 'visitor-logs')).toHaveLength(isRecall ? 0 : 1)
@@ -254,19 +322,20 @@ test('a check-out that fails says so and keeps the family; meanwhile a second on
     scan: [family(ani)],
     visit: [{ id: 'v1' }],
     synthesize: [sound],
-    checkout: [unreachable, {}],
+    checkout: [new ApiException('Server sibuk.', 503), {}],
     visits: [{ id: 'v1' }],
   })
   await readCard('1111')
   await desk.callSelectedSantri(false)
   await Promise.all([desk.finishVisit(), desk.finishVisit()])
-  expect(message()).toBe('Kunjungan belum diakhiri: Tidak ada internet.')
+  expect(message()).toBe('Kunjungan belum diakhiri: Server sibuk.')
   expect(desk.state).toMatchObject({ busyLogs: [], visit: { currentVisitId: 'v1' } })
   expect(asked().filter(path => path.endsWith('checkout'))).toHaveLength(1)
   await desk.checkoutVisitorLog('another')
   expect(desk.state.visit).not.toBeNull()
   await desk.checkoutVisitorLog('v1')
-  expect(desk.state.visit).toBeNull()
+  // What was said of the first attempt has gone with it.
+  expect([desk.state.visit, message()]).toEqual([null, undefined])
 })
 
 test('a check-out without an answer frees the desk when the school knows of it', async () => {
@@ -293,14 +362,14 @@ test('an answer without a family is refused, and the number stays in the field',
 })
 
 test('a phone reads one identity card for one target, where its host can', async () => {
-  const { desk, device, apiPost, message } = openDesk({ scan: [family(ani)] }, scriptedHost({}))
+  const { desk, device, sentTo, message } = openDesk({ scan: [family(ani)] }, scriptedHost({}))
   await vi.waitFor(() => expect(desk.nfc.state.nfcAvailable).toBe(true))
   desk.readWaliCardNfc()
   await vi.waitFor(() => expect(device.nfc.isReading).toBe(true))
   device.nfc.tap('04a1b2c3')
   expect([device.nfc.isReading, desk.nfc.state.nfcTarget]).toEqual([false, null])
   const card = { uid: '3283263748', source: 'nfc', rawHex: '04A1B2C3' }
-  expect(apiPost).toHaveBeenCalledWith('visitor-logs/wali-rfid/scan', card)
+  expect(sentTo('visitor-logs/wali-rfid/scan')).toEqual(card)
 
   const found = vi.fn()
   desk.nfc.startWaliNfcScan('record_ibu', found)

@@ -64,12 +64,10 @@ export class BoyongRepository {
     return { hasMore: adaLagi === true, entries: jsonMapList(data).map(readLetterEntry) }
   }
 
-  /** Fails when the student's newest letters do not name this one. */
-  async fetchLetterStatus(id: string, nama: string): Promise<string> {
+  /** None when the student's newest letters do not name this one. */
+  async fetchLetterStatus(id: string, nama: string): Promise<string | null> {
     const { entries } = await this.fetchBoyongHistory(1, nama, 'semua')
-    const letter = entries.find(each => each.id === id)
-    if (!letter) throw new Error(`The letter ${id} is unknown`)
-    return letter.status
+    return entries.find(each => each.id === id)?.status ?? null
   }
 }
 

@@ -123,10 +123,14 @@ test.each<[act: string, error: Error, lists: Record<string, unknown>, told: stri
   ['submit', echo, { boyong: offline }, uncertain],
   ['submit', neverSent, { boyong: offline }, 'Butuh koneksi internet.'],
   ['submit', new ApiException('Alasan wajib diisi.', 422), { boyong: [request] }, 'Alasan wajib diisi.'],
+  ['submit', lost, { boyong: [] }, uncertain],
   ['DIAJUKAN', lost, { boyong: [] }, 'Pengajuan dibatalkan.'],
+  ['DIAJUKAN', lost, { boyong: [], 'boyong/riwayat': letter('DIBATALKAN') }, 'Pengajuan dibatalkan.'],
+  ['DIAJUKAN', echo, { boyong: [], 'boyong/riwayat': letter('TERBIT') }, echo.message],
+  ['DIAJUKAN', lost, { boyong: [], 'boyong/riwayat': offline }, uncertain],
   ['DIAJUKAN', new ApiException('Sibuk.', 503), { boyong: [request] }, 'Sibuk.'],
   ['TERBIT', lost, { boyong: [], 'boyong/riwayat': letter('DIBATALKAN') }, 'Pengajuan dibatalkan.'],
-  ['TERBIT', lost, { boyong: [], 'boyong/riwayat': letter('TERBIT') }, 'Butuh koneksi internet.'],
+  ['TERBIT', lost, { boyong: [], 'boyong/riwayat': letter('TERBIT') }, uncertain],
   ['TERBIT', lost, { boyong: [], 'boyong/riwayat': offline }, uncertain],
 ])('%s, answered with %s, is judged by the school’s list', async (act, error, lists, told) => {
   const apiGet = async (path: string) => {

@@ -1,4 +1,4 @@
-import { ApiException, mayHaveHappened, problemAfter } from '@/core/api/contract'
+import { mayBeDone, problemAfter } from '@/core/api/contract'
 import { SchoolRecords } from '@/core/api/school-records'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
@@ -93,10 +93,7 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
     if (!reason || this.#open.aborted) return false
     return this.#runBoyongAction({
       send: () => this.#repository.cancelBoyong(id, reason),
-      hasHappened: async () =>
-        isIssued(status)
-          ? !isIssued(await this.#repository.fetchLetterStatus(id, nama))
-          : !(await this.#currentRequests()).some(each => each.id === id && isInProgress(each)),
+      hasHappened: () => this.#isCancelled(id, nama, status),
       success: 'Pengajuan dibatalkan.',
     })
   }
@@ -132,7 +129,7 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
       error =>
         problemAfter(error, hasHappened, {
           refused: boyongErrorText(error),
-          isUnsure: mayHaveHappened(error) || mayBeEcho(error),
+          isUnsure: mayBeDone(error),
         }),
     )
     if (problem === null) {
@@ -145,6 +142,17 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
       this.container.get(snackbarsProvider.notifier).show({ text: problem ?? success, colour })
     }
     return problem === null
+  }
+
+  /** A request also leaves the list when its letter is issued. Fails when the school does not tell. */
+  async #isCancelled(id: string, nama: string, before: string): Promise<boolean> {
+    if (!isIssued(before)) {
+      const requests = await this.#currentRequests()
+      if (requests.some(each => each.id === id && isInProgress(each))) return false
+    }
+    const letter = await this.#repository.fetchLetterStatus(id, nama)
+    if (letter === null && isIssued(before)) throw new Error(`The letter ${id} is unknown`)
+    return letter === null || !isIssued(letter)
   }
 
   /** Fails when the school does not tell them. */
@@ -163,8 +171,5 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
     return this.container.get(boyongRepositoryProvider)
   }
 }
-
-/** A student leaves only once: "conflict" may mean that the first request has arrived. */
-const mayBeEcho = (error: unknown) => error instanceof ApiException && error.statusCode === 409
 
 export const withdrawalsProvider = notifierProvider((_watch, container) => new Withdrawals(container))

@@ -24,3 +24,18 @@ test('two outcomes in quick succession are felt at once and shown one after the 
   }
   expect(messages).toEqual(['Sedang tersinkron', 'Tersimpan', 'Gagal menyimpan', undefined])
 })
+
+test('what is said of an attempt makes room for how the next one ended, and for nothing else', () => {
+  const container = createContainer(platformProvider.overrideWith(() => scriptedPlatform()))
+  const shown = () => container.get(snackbarsProvider)?.text
+  showFeedbackSnackBar(container, 'Mungkin sudah tersimpan', { isError: true, about: 'Ani' })
+  showFeedbackSnackBar(container, 'Gagal menyimpan', { isError: true, about: 'Budi' })
+  expect(shown()).toBe('Mungkin sudah tersimpan')
+  showFeedbackSnackBar(container, 'Tersimpan', { about: 'Ani' })
+  const messages = [shown()]
+  showFeedbackSnackBar(container, 'Tersimpan untuk Budi', { about: 'Budi' })
+  messages.push(shown())
+  vi.advanceTimersByTime(4000)
+  messages.push(shown())
+  expect(messages).toEqual(['Gagal menyimpan', 'Tersimpan', 'Tersimpan untuk Budi'])
+})

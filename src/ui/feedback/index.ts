@@ -2,33 +2,50 @@ import { scanFeedbackServiceProvider } from '@/core/sounds'
 import { type Container, provider } from '@/core/state'
 import { type Snackbar, snackbarsProvider } from '../overlays'
 
+interface Outcome extends Pick<Snackbar, 'about'> {
+  readonly isError?: boolean
+}
+
 /** Tells people what became of something that they did, so that they also hear and feel it. */
-export function showFeedbackSnackBar(container: Container, message: string, { isError = false } = {}): void {
+export function showFeedbackSnackBar(container: Container, message: string, outcome: Outcome = {}): void {
   const feedback = container.get(scanFeedbackServiceProvider)
-  if (isError) feedback.playErrorFeedback()
+  if (outcome.isError) feedback.playErrorFeedback()
   else feedback.playSuccessFeedback()
-  showOutcome(container, message, { isError })
+  showOutcome(container, message, outcome)
 }
 
 /** The message alone, where something else is to be heard. */
-export function showOutcome(container: Container, message: string, { isError = false } = {}): void {
-  container.get(showInTurnProvider)({
+export function showOutcome(container: Container, message: string, { isError, about }: Outcome = {}): void {
+  if (about !== undefined) dropOutcome(container, about)
+  container.get(inTurnProvider).show({
     text: message,
     colour: isError ? 'var(--error)' : 'var(--brand-deep)',
     textColour: 'var(--on-brand)',
+    about,
   })
 }
 
+/** What was said of an earlier attempt is no longer true. */
+export function dropOutcome(container: Container, about: string): void {
+  container.get(inTurnProvider).drop(about)
+}
+
 /** Shows each message when the one on the screen has gone: an outcome must not be missed for the next one. */
-const showInTurnProvider = provider((_watch, container) => {
-  const waiting: Snackbar[] = []
+const inTurnProvider = provider((_watch, container) => {
+  let waiting: Snackbar[] = []
   const showNext = () => {
     const next = container.get(snackbarsProvider) === null && waiting.shift()
     if (next) container.get(snackbarsProvider.notifier).show(next)
   }
   container.sub(snackbarsProvider, showNext)
-  return (snackbar: Snackbar) => {
-    waiting.push(snackbar)
-    showNext()
+  return {
+    show: (snackbar: Snackbar) => {
+      waiting.push(snackbar)
+      showNext()
+    },
+    drop: (about: string) => {
+      waiting = waiting.filter(each => each.about !== about)
+      if (container.get(snackbarsProvider)?.about === about) container.get(snackbarsProvider.notifier).hide()
+    },
   }
 })

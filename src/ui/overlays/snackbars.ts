@@ -9,6 +9,8 @@ export interface Snackbar {
   readonly textColour?: string
   readonly durationMs?: number
   readonly action?: { label: string; run: () => void }
+  /** What somebody has tried: how the next attempt ended takes the place of this message. */
+  readonly about?: string
 }
 
 interface Shown extends Snackbar {

@@ -89,7 +89,8 @@ class Upload<T extends Recorded> {
     const { path, key, confirmed, failed } = this.channel
     const ids = offers.map(({ id }) => id)
     try {
-      const answer = await this.context.api.apiPost(path, { [key]: offers.map(({ item }) => item) })
+      const body = { [key]: offers.map(({ item }) => item) }
+      const answer = await this.context.api.apiPost(path, body, { mayBeEmpty: true })
       const taken = confirmed(answer, ids)
       if (taken) await this.#settle(offers, new Set(taken))
       return taken ? 'answered' : mapOf(answer) ? 'refused' : 'failed'

@@ -98,13 +98,15 @@ async function samplePhotosOf(db: LocalDatabase, serverId: string) {
 }
 
 async function putFace(api: UploadContext['api'], serverId: string, body: object): Promise<boolean> {
-  const answer = mapOf(await api.apiPut(apiPath`absensi/face-enrollment/${serverId}`, body))
+  const path = apiPath`absensi/face-enrollment/${serverId}`
+  const answer = mapOf(await api.apiPut(path, body, { mayBeEmpty: true }))
   return answer?.success === true || (answer?.data ?? null) !== null
 }
 
 async function deleteFace(api: UploadContext['api'], serverId: string): Promise<boolean> {
   try {
-    return mapOf(await api.apiDelete(apiPath`absensi/face-enrollment/${serverId}`))?.success !== false
+    const path = apiPath`absensi/face-enrollment/${serverId}`
+    return mapOf(await api.apiDelete(path, { mayBeEmpty: true }))?.success !== false
   } catch (error) {
     // There is nothing left to delete.
     if (error instanceof ApiException && error.statusCode === 404) return true

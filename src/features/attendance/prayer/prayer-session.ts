@@ -1,5 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
-import { ApiException, problemAfter, type SchoolApi } from '@/core/api/contract'
+import { ApiException, apiErrorText, mayHaveHappened, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { type LocalDatabase, localDatabaseProvider } from '@/core/database'
 import { sessionScopeProvider } from '@/core/session/scope'
@@ -102,8 +102,9 @@ export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
         await this.#takeNewest(() => this.#api.apiGet(apiPath`absensi/shalat/${kegiatanId}`, options))
         return Boolean(this.state?.startTimeByGroup.get(golongan)) !== cancel
       }
+      if (mayHaveHappened(error) && (await hasHappened().catch(() => false))) return null
       // There is no list to look at, and asking for the same again does no harm.
-      return problemAfter(error, () => hasHappened().catch(() => false))
+      return apiErrorText(error)
     }
   }
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { ApiException } from '@/core/api/contract'
+import { ApiException, type RecordOptions } from '@/core/api/contract'
 import { payWithCard, type Sale } from './payment'
 
 const merchant = { id: 7, merchantName: 'Kantin', merchantCategory: 'KANTIN', balance: 0 }
@@ -28,13 +28,9 @@ test('the card travels as its number, and the receipt tells what the school has 
     transactionNumber: 'T1',
     balanceAfter: 162_000,
   })
-  expect(calls).toEqual([
+  expect(calls.map(([path, body]) => [path, body])).toEqual([
     ['pos/verify-rfid', { rfidUid: '1446253060', merchantId: 7 }],
-    [
-      'pos/payment',
-      { rfidUid: '1446253060', pin: '123456', merchantId: 7, amount: 23_000, shiftId: 's1' },
-      sale.pressedAt,
-    ],
+    ['pos/payment', { rfidUid: '1446253060', pin: '123456', merchantId: 7, amount: 23_000, shiftId: 's1' }],
   ])
   expect(outcome).toEqual({
     kind: 'paid',
@@ -97,4 +93,7 @@ test.each([
   const { outcome, calls } = await pay(known, payment)
   expect(outcome).toEqual(expected)
   expect(calls).toHaveLength(2)
+  // As long as nobody knows, who presses again means the same payment.
+  const options = calls[1]?.[2] as RecordOptions | undefined
+  expect(options?.isDefinite?.(payment)).toBe(expected.kind === 'failed')
 })

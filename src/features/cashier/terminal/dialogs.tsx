@@ -3,7 +3,6 @@ import DialogActions from '@mui/material/DialogActions'
 import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import { useState } from 'react'
-import { parseIntTrimmed } from '@/core/numbers'
 import type { Container } from '@/core/state'
 import { TextEntry } from '@/ui/entries'
 import { type Close, overlaysProvider } from '@/ui/overlays'
@@ -20,9 +19,8 @@ interface AmountQuestion {
   readonly initial: string
   readonly confirm: string
   readonly danger?: boolean
-  /** The amount that the text is; none keeps the dialog open, with the problem. */
-  readonly read: (text: string) => number | null
-  readonly problem: string
+  /** The amount that the text is, or why it is none: that is told, and the dialog stays open. */
+  readonly read: (text: string) => number | string
 }
 
 export function askClosingCash(container: Container): Promise<number | undefined> {
@@ -33,8 +31,7 @@ export function askClosingCash(container: Container): Promise<number | undefined
     initial: '0',
     confirm: 'Tutup Shift',
     danger: true,
-    read: parseCash,
-    problem: CASH_PROBLEM,
+    read: text => parseCash(text) ?? CASH_PROBLEM,
   })
 }
 
@@ -45,15 +42,14 @@ export function askCatalogPrice(container: Container, { price }: KatalogItem): P
     initial: String(price),
     confirm: 'Simpan',
     read: text => {
-      const typed = parseIntTrimmed(text) ?? 0
-      return typed > 0 ? typed : null
+      const typed = parseCash(text) ?? CASH_PROBLEM
+      return typed === 0 ? 'Harga harus lebih besar dari 0' : typed
     },
-    problem: 'Harga harus lebih besar dari 0',
   })
 }
 
 function askAmount(container: Container, question: AmountQuestion): Promise<number | undefined> {
-  const refuse = () => tell(container, question.problem, { isError: true })
+  const refuse = (problem: string) => tell(container, problem, { isError: true })
   return container
     .get(overlaysProvider.notifier)
     .dialog<number>(close => <AmountDialog {...question} close={close} refuse={refuse} />, {
@@ -61,7 +57,7 @@ function askAmount(container: Container, question: AmountQuestion): Promise<numb
     })
 }
 
-function AmountDialog(props: AmountQuestion & { close: Close<number>; refuse: () => void }) {
+function AmountDialog(props: AmountQuestion & { close: Close<number>; refuse: (problem: string) => void }) {
   const { title, text, label, initial, confirm, danger, read, close, refuse } = props
   const [typed, setTyped] = useState(initial)
   return (
@@ -69,7 +65,7 @@ function AmountDialog(props: AmountQuestion & { close: Close<number>; refuse: ()
       onSubmit={event => {
         event.preventDefault()
         const amount = read(typed)
-        if (amount === null) refuse()
+        if (typeof amount === 'string') refuse(amount)
         else close(amount)
       }}
     >

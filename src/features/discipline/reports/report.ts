@@ -111,23 +111,24 @@ export class LaporPengurus extends Notifier<LaporPengurusState> {
         said === null
           ? `Pesan WhatsApp ke ${recipientIds.length} pengurus masuk antrian pengiriman.`
           : String(said),
+        { about: message },
       )
       return true
     } catch (error) {
       this.patch({ sending: false })
       const reason = error instanceof ApiException ? error.message : 'Gagal mengirim pesan WhatsApp.'
-      return this.#refuse(changeFailureText(error, reason))
+      return this.#refuse(changeFailureText(error, reason), message)
     } finally {
       void this.history.reload()
     }
   }
 
-  #refuse(reason: string): false {
-    this.#tell(reason, true)
+  #refuse(reason: string, about?: string): false {
+    this.#tell(reason, { isError: true, about })
     return false
   }
 
-  #tell(message: string, isError = false): void {
-    if (!this.#screen.aborted) showFeedbackSnackBar(this.container, message, { isError })
+  #tell(message: string, outcome: { isError?: boolean; about?: string }): void {
+    if (!this.#screen.aborted) showFeedbackSnackBar(this.container, message, outcome)
   }
 }

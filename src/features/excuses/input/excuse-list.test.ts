@@ -80,7 +80,8 @@ test.each([
   ['lost', async () => Promise.reject(new TypeError('Failed to fetch'))],
   ['empty', async () => new Response('')],
 ])('after an answer that is %s, the list tells whether it was saved', async (_what, answer) => {
-  const { list, names, message } = await open()
+  const { list, names, message, settled } = await open()
+  const before = names()?.length ?? 0
   school.answer = async request => {
     if (request.method !== 'POST') return undefined
     school.answer = async () => undefined
@@ -90,6 +91,18 @@ test.each([
   expect(await list.create(flu, 'Tersimpan.')).toBe(false)
   expect(message()).toBe('Mungkin sudah tersimpan, periksa daftar')
   await vi.waitFor(() => expect(names()?.[0]).toBe('Aisyah Putri'))
+  // Pressed again, it is still the same one.
+  expect(await list.create(flu, 'Tersimpan.')).toBe(true)
+  expect(message()).toBe('Tersimpan.')
+  await settled()
+  expect(names()).toHaveLength(before + 1)
+})
+
+test('a yes without words is a yes', async () => {
+  const { list, message } = await open()
+  school.answer = async ({ method }) => (method === 'POST' ? new Response(null, { status: 204 }) : undefined)
+  expect(await list.create(flu, 'Tersimpan.')).toBe(true)
+  expect(message()).toBe('Tersimpan.')
 })
 
 test('a refusal is told with its reason, unless the screen is closed', async () => {

@@ -1,5 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
-import { apiErrorText, changeFailureText, perhapsSavedText, type SchoolApi } from '@/core/api/contract'
+import { apiErrorText, changeFailureText, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { loadFailureText } from '@/core/api/school-records'
 import { asJsonMap, type JsonMap, mapsIn, textOr } from '@/core/json'
@@ -121,7 +121,7 @@ export class ExcuseList extends Notifier<ExcuseListState> {
     if (this.state.isSaving) return false
     this.patch({ isSaving: true })
     const request = async () => this.api.apiCreate(apiPath`absensi/udzur/${this.kind}`, body)
-    const isDone = await this.#send(request, { done, failed: 'Gagal menyimpan data' })
+    const isDone = await this.#send(request, { done, failed: 'Gagal menyimpan data' }, JSON.stringify(body))
     this.patch({ isSaving: false })
     void this.loadExcuseList()
     return isDone
@@ -131,24 +131,21 @@ export class ExcuseList extends Notifier<ExcuseListState> {
     if (this.state.changing.includes(id)) return
     this.patch({ changing: [...this.state.changing, id] })
     const request = async () => this.api.apiPatch(apiPath`absensi/udzur/${this.kind}/${id}`, body)
-    await this.#send(request, outcome)
+    await this.#send(request, outcome, id)
     // Until the list is here again, the card still offers what has just been done.
     await this.loadExcuseList()
     this.patch({ changing: this.state.changing.filter(each => each !== id) })
   }
 
   /** Who leaves the screen doesn't stop the request, but hears no more of it. */
-  async #send(request: () => Promise<unknown>, { done, failed }: Outcome): Promise<boolean> {
+  async #send(request: () => Promise<unknown>, { done, failed }: Outcome, about: string): Promise<boolean> {
     const visit = this.#visit
     const answer = await request().then(
-      reply =>
-        (reply ?? null) === null
-          ? { text: perhapsSavedText, isError: true }
-          : { text: textOr(asJsonMap(reply).message, done), isError: false },
+      reply => ({ text: textOr(asJsonMap(reply).message, done), isError: false }),
       error => ({ text: changeFailureText(error, `${failed}: ${apiErrorText(error)}`), isError: true }),
     )
     if (visit.aborted) return false
-    showFeedbackSnackBar(this.container, answer.text, answer)
+    showFeedbackSnackBar(this.container, answer.text, { isError: answer.isError, about })
     return !answer.isError
   }
 }

@@ -159,7 +159,7 @@ test('an extension changes the deadline only, and revives no permit that was clo
 test.each([
   ['the school had all of the permit', true, { success: true }, true],
   ['an extension still waits', false, { success: true }, false],
-  ['the answer is empty', true, null, false],
+  ['the school says yes without words', true, null, true],
   ['the device is offline', true, undefined, false],
 ])('a return is marked as sent only when nothing else waits: %s', async (_what, wasSent, reply, isSent) => {
   await letOut()

@@ -4,10 +4,6 @@ import StopIcon from '@mui/icons-material/StopCircleOutlined'
 import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import { useState } from 'react'
-import { apiClientProvider } from '@/core/api/client'
-import { problemAfter } from '@/core/api/contract'
-import { loadFailureText } from '@/core/api/school-records'
-import { normalizeCardUid } from '@/core/cards'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import type { Container } from '@/core/state'
 import { type Close, overlaysProvider, SheetTitle, useIsOpen } from '@/ui/overlays'
@@ -19,9 +15,9 @@ import { parentColours } from '../KtpTag'
 import { showVisitDeskSnackBar } from '../messages'
 import type { WaliRfidModel } from '../records'
 import type { KunjunganWaliNotifier } from '../visit-desk'
-import { saveWaliRfid } from '../visits'
 import { shownAddress } from './families'
 import styles from './families.module.css'
+import { type FamilyCards, saveCards } from './save-cards'
 import { Address, LinkedChildren } from './WaliFamilyCard'
 
 export async function openWaliRfidForm(
@@ -29,71 +25,44 @@ export async function openWaliRfidForm(
   desk: KunjunganWaliNotifier,
   family: WaliRfidModel,
 ): Promise<void> {
-  // Both cards are saved together, and another desk may have recorded one since the list was loaded.
-  const refreshed = desk.families.reload()
-  const form = { desk, family, refreshed }
   const saved = await container
     .get(overlaysProvider.notifier)
-    .sheet<string>(close => <WaliRfidFormSheet {...form} close={close} />, { label: 'Rekam RFID KTP Wali' })
+    .sheet<string>(close => <WaliRfidFormSheet desk={desk} family={family} close={close} />, {
+      label: 'Rekam RFID KTP Wali',
+    })
   if (desk.nfc.state.nfcTarget !== 'visit') desk.nfc.stopWaliNfcScan()
-  if (saved) showVisitDeskSnackBar(container, saved, true)
+  if (saved) showVisitDeskSnackBar(container, saved, true, family.id)
 }
 
 interface WaliRfidFormSheetProps {
   desk: KunjunganWaliNotifier
   family: WaliRfidModel
-  /** Ends when the list is as the school knows it now. */
-  refreshed: Promise<void>
   /** Gets what the school says about the new numbers. */
   close: Close<string>
 }
 
-function WaliRfidFormSheet({ desk, family, refreshed, close }: WaliRfidFormSheetProps) {
+function WaliRfidFormSheet({ desk, family, close }: WaliRfidFormSheetProps) {
   const container = useContainer()
   const { nfcTarget } = useWatch(desk.nfc.stateAtom)
-  useWatch(desk.families.stateAtom)
-  const [changed, setChanged] = useState<{ ayah?: string; ibu?: string }>({})
+  const [changed, setChanged] = useState<Partial<FamilyCards>>({})
   const [isSaving, setSaving] = useState(false)
   const isOpen = useIsOpen()
   const address = shownAddress(family)
   const named = (name: string | null) => (name ? ` · ${name}` : '')
 
-  const findFamily = () => desk.families.state.value?.find(({ id }) => id === family.id)
-  const cardsNow = () => {
-    const { rfidAyah, rfidIbu } = findFamily() ?? family
-    return { ayah: rfidAyah ?? '', ibu: rfidIbu ?? '', ...changed }
-  }
-  const cards = cardsNow()
-
-  const isSaved = async ({ ayah, ibu }: typeof cards) => {
-    await desk.families.reload()
-    const current = desk.families.state.failure ? null : findFamily()
-    if (!current) throw new Error(`The cards of family ${family.id} are unknown`)
-    const isSame = (card: string | null, sent: string) =>
-      normalizeCardUid(card ?? '') === normalizeCardUid(sent)
-    return isSame(current.rfidAyah, ayah) && isSame(current.rfidIbu, ibu)
-  }
+  const cards = { ayah: family.rfidAyah ?? '', ibu: family.rfidIbu ?? '', ...changed }
 
   const saveWaliRfidForm = async () => {
     desk.nfc.stopWaliNfcScan()
     setSaving(true)
-    await refreshed
-    const sent = cardsNow()
-    let message = 'RFID berhasil disimpan'
-    try {
-      message = await saveWaliRfid(container.get(apiClientProvider), family.id, sent.ayah, sent.ibu)
+    const { isSaved, text } = await saveCards(container, family.id, changed)
+    if (isSaved) {
       await desk.families.reload()
-    } catch (error) {
-      const refused = loadFailureText(error) || 'Gagal menyimpan RFID'
-      const problem = await problemAfter(error, () => isSaved(sent), { refused })
-      if (problem !== null) {
-        if (!isOpen.current) return
-        setSaving(false)
-        showVisitDeskSnackBar(container, problem)
-        return
-      }
+      close(text)
+    } else if (isOpen.current) {
+      setSaving(false)
+      showVisitDeskSnackBar(container, text, false, family.id)
     }
-    close(message)
   }
   return (
     <>

@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ApiException, type RecordOptions } from './contract'
+import { RecordKeys } from './record-keys'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const lost = new ApiException('Waktu habis.')
+const status = (code: number) => new ApiException('Gagal.', code)
+
+function openKeys() {
+  const keys = new RecordKeys()
+  /** Gives the key under which it went out. */
+  const send = async (answer: unknown = {}, options: RecordOptions = {}) => {
+    let used = ''
+    const ask = async (key: string) => {
+      used = key
+      const answered = await answer
+      if (answered instanceof Error) throw answered
+      return answered
+    }
+    await keys.send('visits', { child: 'Ani' }, options, ask).catch(() => {})
+    return used
+  }
+  return { keys, send }
+}
+
+test.each<[what: string, answer: unknown, isKept: boolean]>([
+  ['no answer', lost, true],
+  ['a 524', status(524), true],
+  ['a 500', status(500), false],
+  ['a yes', {}, false],
+])('after %s the key is kept: %s', async (_what, answer, isKept) => {
+  const { send } = openKeys()
+  expect((await send(answer)) === (await send())).toBe(isKept)
+})
+
+test('whoever is refused before the record was looked at has heard nothing of the first request', async () => {
+  const { send } = openKeys()
+  const first = await send(lost)
+  for (const code of [401, 403, 429]) expect(await send(status(code))).toBe(first)
+  expect(await send(status(422))).toBe(first)
+  expect(await send()).not.toBe(first)
+})
+
+test('the sender may know better what is an answer', async () => {
+  const { send } = openKeys()
+  const options = { isDefinite: (answer: unknown) => answer !== null }
+  const first = await send(null, options)
+  expect(await send({}, options)).toBe(first)
+  expect(await send({}, options)).not.toBe(first)
+})
+
+test('the same on another occasion, or after it was given up, is another record', async () => {
+  const { send } = openKeys()
+  const first = await send(lost, { occasion: 1 })
+  expect(await send(lost, { occasion: 2 })).not.toBe(first)
+  expect(await send(lost, { occasion: 1 })).toBe(first)
+
+  for (const isGivenUpAtOnce of [true, false]) {
+    const giving = new AbortController()
+    let answer = (_: unknown) => {}
+    const sending = send(new Promise(resolve => (answer = resolve)), { givenUp: giving.signal })
+    if (isGivenUpAtOnce) giving.abort()
+    const next = isGivenUpAtOnce ? await send(lost) : null
+    answer(lost)
+    const given = await sending
+    giving.abort()
+    const last = await send()
+    expect(last).not.toBe(given)
+    // The one that was sent instead is not given up with it.
+    if (next) expect(last).toBe(next)
+  }
+})
+
+test('nothing is kept for longer than ten minutes, nor for the next person', async () => {
+  const { keys, send } = openKeys()
+  const first = await send(lost)
+  vi.advanceTimersByTime(9 * 60_000)
+  expect(await send(lost)).toBe(first)
+  vi.advanceTimersByTime(9 * 60_000)
+  expect(await send(lost)).toBe(first)
+  vi.advanceTimersByTime(11 * 60_000)
+  const second = await send(lost)
+  expect(second).not.toBe(first)
+  keys.forgetAll()
+  const late = send(new Promise(resolve => setTimeout(resolve, 1000, lost)))
+  keys.forgetAll()
+  vi.advanceTimersByTime(1000)
+  const keysOfAll = [second, await late, await send()]
+  expect(new Set(keysOfAll).size).toBe(3)
+})
