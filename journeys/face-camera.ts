@@ -1,7 +1,9 @@
 import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
 import type { Page } from '@playwright/test'
+import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer'
 import astronaut from './astronaut-face.json' with { type: 'json' }
-import type { School } from './fixtures'
+import { expect, type School } from './fixtures'
 import others from './queue-faces.json' with { type: 'json' }
 
 /**
@@ -9,6 +11,12 @@ import others from './queue-faces.json' with { type: 'json' }
  * there are enough people without a portrait of anybody.
  */
 type Shape = readonly number[]
+
+/** The first look at a face downloads the engine and starts it. */
+export const untilEngineRuns = { timeout: 180_000 }
+
+const qrWriter = createRequire(import.meta.url).resolve('zxing-wasm/writer/zxing_writer.wasm')
+prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(readFileSync(qrWriter)).buffer } })
 
 /** Somebody before the camera. "other" is nobody whom the school knows. */
 export interface Standing {
@@ -19,6 +27,20 @@ export interface Standing {
   readonly size?: number
   /** Above 0 the head leans to the right of the picture. */
   readonly tilt?: number
+  /** By it the school's face service knows them. */
+  readonly badge?: Badge
+}
+
+/** A QR code: 0 where it is black. */
+interface Badge {
+  readonly width: number
+  readonly data: readonly number[]
+}
+
+interface Queue {
+  /** How long the place is empty until the next one steps into it. */
+  readonly gapMs?: number
+  readonly withBadges?: boolean
 }
 
 const ahmad = { id: 'siswa-1', name: 'Ahmad Fauzan', shape: [1, 1, 1, 1, 1], embedding: astronaut }
@@ -32,18 +54,41 @@ export async function cameraOf(page: Page) {
   await page.context().grantPermissions(['camera'])
   await page.addInitScript(install, `data:image/jpeg;base64,${portrait.toString('base64')}`)
   return {
+    /** Its cable slips, and is put in again at once. */
+    slip: () => page.evaluate(() => (window as unknown as Watched).slip()),
     show: (...people: Standing[]) =>
       page.evaluate(standing => (window as unknown as { stand: Stand }).stand(standing), people),
     /**
-     * The queue passes: everybody stays for three seconds, and the next one steps into the place 0.4 s later. Gives
-     * the name that each of them has read last, in the pieces of the page that `words` selects.
+     * The queue passes, and everybody stays for three seconds. Gives the name that each of them has read last, in the
+     * pieces of the page that `words` selects.
      */
-    hurry: (words: string) => page.evaluate(hurry, { queue, words }),
+    hurry: async (words: string, { gapMs = 400, withBadges = false }: Queue = {}) => {
+      const students = withBadges ? await Promise.all(queue.map(withBadge)) : queue
+      return page.evaluate(hurry, { students, words, gapMs })
+    },
   }
 }
 
-export const enrolQueue = (school: School) =>
-  Promise.all(queue.map(({ id, embedding }) => enrol(school, id, embedding)))
+async function withBadge<S extends { readonly id: string }>(student: S): Promise<S & { badge: Badge }> {
+  const { symbol } = await writeBarcode(student.id, { format: 'QRCode' })
+  return { ...student, badge: { width: symbol.width, data: [...symbol.data] } }
+}
+
+/** The devices know all faces but these. */
+export const enrolQueue = (school: School, others: readonly string[] = []) =>
+  Promise.all(
+    queue.filter(({ id }) => !others.includes(id)).map(({ id, embedding }) => enrol(school, id, embedding)),
+  )
+
+/** Two of the queue are known to the school's face service only, and that takes its time. */
+export async function enrolForSlowService(school: School, service: 'face-verify' | 'face-verify-multi') {
+  await enrolQueue(school, ['siswa-4', 'siswa-7'])
+  await school.fault({ path: `absensi/${service}`, kind: 'late', times: 1000, delayMs: 2500 })
+}
+
+/** Who has read nothing may be counted later; nobody may read the name of another one. */
+export const isReadByNobodyElse = (read: readonly (string | undefined)[]) =>
+  expect(read.map((name, place) => name ?? queue[place]?.name)).toEqual(queue.map(({ name }) => name))
 
 /** Whose attendance has arrived at the school, as often as it has. */
 export async function countedAt(school: School): Promise<string[]> {
@@ -76,31 +121,45 @@ async function enrol({ address }: School, studentId: string, embedding: readonly
 type Stand = (people: Standing[]) => void
 interface Watched {
   stand: Stand
+  slip: () => void
   /** How many pictures the device has taken. */
   looks: number
 }
 
+interface Hurry {
+  readonly students: readonly { name: string; shape: Shape; badge?: Badge }[]
+  readonly words: string
+  readonly gapMs: number
+}
+
 /** Runs in the page. */
-async function hurry({ queue: students, words }: { queue: { name: string; shape: Shape }[]; words: string }) {
+async function hurry({ students, words, gapMs }: Hurry) {
   const camera = window as unknown as Watched
   const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
   const read: (string | undefined)[] = []
-  for (const { shape } of students) {
-    let name: string | undefined
+  let before: string | undefined
+  for (const { name, shape, badge } of students) {
+    let last: string | undefined
+    let shown: string | undefined
     const [start, looks] = [performance.now(), camera.looks]
-    camera.stand([{ who: shape }])
+    camera.stand([{ who: shape, badge }])
     // A device that is slow to look gets the looks that a quick one needs: some until the head holds still, some for
     // the pause between the two that decide, and one to show the name.
     while (performance.now() - start < 3000 || camera.looks - looks < 10) {
       await pause(50)
-      const shown = [...document.querySelectorAll(words)].filter(each => each.checkVisibility())
-      const text = shown.map(each => each.textContent).join()
-      name = students.find(each => text.includes(each.name))?.name ?? name
+      const visible = [...document.querySelectorAll(words)].filter(each => each.checkVisibility())
+      const text = visible.map(each => each.textContent).join()
+      shown = students.find(each => text.includes(each.name))?.name
+      // The one before them may still be told of, but not to the end.
+      if (shown !== before) last = shown ?? last
     }
-    read.push(name)
+    read.push(last ?? shown)
+    before = name
+    if (gapMs === 0) continue
     camera.stand([])
-    await pause(400)
+    await pause(gapMs)
   }
+  camera.stand([])
   return read
 }
 
@@ -113,6 +172,7 @@ function install(address: string): void {
     stand: next => {
       people = next
     },
+    slip: () => {},
     looks: 0,
   }
   Object.assign(window, watched)
@@ -136,11 +196,23 @@ function install(address: string): void {
     }
   }
 
+  /** Below the chin, on white. */
+  const drawBadge = (brush: CanvasRenderingContext2D, { width, data }: Badge) => {
+    const dot = 36 / width
+    brush.fillStyle = '#fff'
+    brush.fillRect(-18 - 2 * dot, 88 - 2 * dot, 36 + 4 * dot, 36 + 4 * dot)
+    brush.fillStyle = '#000'
+    for (const [index, level] of data.entries()) {
+      if (level > 0) continue
+      brush.fillRect((index % width) * dot - 18, Math.floor(index / width) * dot + 88, dot + 0.05, dot + 0.05)
+    }
+  }
+
   const paint = (brush: CanvasRenderingContext2D) => {
     brush.resetTransform()
     brush.fillStyle = '#a9b4b0'
     brush.fillRect(0, 0, 1280, 720)
-    for (const { who = 'astronaut', at = 0.5, size = 0.4, tilt = 0 } of people) {
+    for (const { who = 'astronaut', at = 0.5, size = 0.4, tilt = 0, badge } of people) {
       // In the portrait the face is 100 pixels wide, around the point 224, 124.
       const scale = (size * 720) / 100
       brush.resetTransform()
@@ -156,6 +228,7 @@ function install(address: string): void {
       if (typeof who === 'string') brush.drawImage(photo, -224, -124)
       else drawFace(brush, who)
       brush.restore()
+      if (badge) drawBadge(brush, badge)
     }
   }
 
@@ -170,6 +243,14 @@ function install(address: string): void {
       else clearInterval(drawing)
     }, 100)
     paint(brush)
+    Object.assign(window, {
+      slip: () => {
+        for (const track of stream.getTracks()) {
+          track.stop()
+          track.dispatchEvent(new Event('ended'))
+        }
+      },
+    })
     return stream
   }
 }

@@ -16,6 +16,7 @@ export interface School {
     kind: 'late' | 'refused' | 'lost' | 'abandoned'
     times: number
     status?: number
+    delayMs?: number
   }): Promise<void>
   reset(options?: { now?: string; students?: number }): Promise<void>
   post(path: string, body: unknown): Promise<void>

@@ -1,10 +1,20 @@
 import type { Page } from '@playwright/test'
 import { goOffline, isReadOut, isSynced, openMenu, patiently } from './everyday'
-import { cameraOf, countedAt, enrolAstronaut, enrolQueue, queue } from './face-camera'
+import {
+  cameraOf,
+  countedAt,
+  enrolAstronaut,
+  enrolForSlowService,
+  enrolQueue,
+  isReadByNobodyElse,
+  queue,
+  untilEngineRuns,
+} from './face-camera'
 import { expect, type School, test } from './fixtures'
 
-/** The first look at a face downloads the engine. */
-const slowly = { timeout: 60_000 }
+// The engine starts anew for each of them.
+test.beforeEach(() => test.slow())
+
 const box = (page: Page, text: string | RegExp) =>
   page.getByRole('main').locator('[data-status]', { hasText: text })
 
@@ -36,7 +46,7 @@ test('two students pass together, and the one whose face is known is counted, al
   await unlock(page)
 
   await camera.show({ at: 0.3 }, { who: 'other', at: 0.7 })
-  await expect(page.getByRole('button', { name: '1 Tercatat' })).toBeVisible(slowly)
+  await expect(page.getByRole('button', { name: '1 Tercatat' })).toBeVisible(untilEngineRuns)
   await expect(box(page, 'Ahmad Fauzan')).toHaveAttribute('data-status', /matched|alreadyScanned/)
   await expect(box(page, 'Tidak Dikenal')).toHaveAttribute('data-status', 'unmatched', patiently)
   await isReadOut(page)
@@ -46,6 +56,7 @@ test('two students pass together, and the one whose face is known is counted, al
   await expect(box(page, 'Ahmad Fauzan • Sudah Absen')).toBeVisible(patiently)
   await camera.show()
   await expect(box(page, /./)).toHaveCount(0, patiently)
+  await camera.slip()
   await camera.show({})
   await expect(box(page, 'Ahmad Fauzan • Sudah Absen')).toBeVisible(patiently)
   await page.getByRole('button', { name: '1 Tercatat' }).click()
@@ -67,15 +78,31 @@ test('in a hurried queue everybody is counted, and nobody stands under a name th
   school,
   signIn,
 }) => {
-  test.slow()
   await enrolQueue(school)
   const camera = await openMultiFace(page, school, signIn)
   await unlock(page)
   // The queue begins once the desk sees people.
   await camera.show({ tilt: 32 })
-  await expect(box(page, 'Hadapkan wajah')).toBeVisible(slowly)
+  await expect(box(page, 'Hadapkan wajah')).toBeVisible(untilEngineRuns)
   const read = await camera.hurry('[data-status="matched"], [data-status="alreadyScanned"]')
   expect(read).toEqual(queue.map(({ name }) => name))
+  await page.getByRole('button', { name: 'Kembali' }).click()
+  await expect.poll(() => countedAt(school), patiently).toEqual(queue.map(({ id }) => id))
+})
+
+test('a slow face service leaves nobody out, and puts nobody under the name of the one before', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await enrolForSlowService(school, 'face-verify-multi')
+  const camera = await openMultiFace(page, school, signIn)
+  await unlock(page)
+  await camera.show({ tilt: 32 })
+  await expect(box(page, 'Hadapkan wajah')).toBeVisible(untilEngineRuns)
+  const words = '[data-status="matched"], [data-status="alreadyScanned"]'
+  isReadByNobodyElse(await camera.hurry(words, { gapMs: 0, withBadges: true }))
+  await expect(page.getByRole('button', { name: `${queue.length} Tercatat` })).toBeVisible(patiently)
   await page.getByRole('button', { name: 'Kembali' }).click()
   await expect.poll(() => countedAt(school), patiently).toEqual(queue.map(({ id }) => id))
 })
@@ -89,7 +116,7 @@ test('on a day without activities nobody is counted, and nobody looks as if', as
   const camera = await openMultiFace(page, school, signIn)
   await unlock(page)
   await camera.show({})
-  await expect(box(page, 'Ahmad Fauzan • Belum Tercatat')).toBeVisible(slowly)
+  await expect(box(page, 'Ahmad Fauzan • Belum Tercatat')).toBeVisible(untilEngineRuns)
   await expect(page.locator('[data-status="matched"]')).toHaveCount(0)
   await expect(page.getByRole('button', { name: '0 Tercatat' })).toBeVisible()
   await page.getByRole('button', { name: 'Pilih Kegiatan' }).click()

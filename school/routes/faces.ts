@@ -1,6 +1,8 @@
 import { Hono } from 'hono'
-import { Refusal } from '../fields'
-import { allow, type Routes, type SchoolEnv } from '../http'
+import { readBadges } from '../badges'
+import { type Fields, Refusal, textOf } from '../fields'
+import { allow, fieldsOf, type Routes, type SchoolEnv } from '../http'
+import type { School } from '../school'
 import { attendanceStaff } from '../staff'
 
 export const faces: Routes = school =>
@@ -23,7 +25,25 @@ export const faces: Routes = school =>
       })
     })
 
-    // This school recognises nobody: the devices do.
-    .post('/absensi/:service{face-verify|face-verify-multi}', allow(...attendanceStaff), () => {
-      throw new Refusal(503, ['Layanan wajah tidak tersedia.'])
+    .post('/absensi/face-verify', allow(...attendanceStaff), async c => {
+      const [result] = await recogniseIn(school, await fieldsOf(c))
+      return c.json({ success: true, ...result })
     })
+
+    .post('/absensi/face-verify-multi', allow(...attendanceStaff), async c => {
+      const results = await recogniseIn(school, await fieldsOf(c))
+      return c.json({ success: true, faceCount: results.length, results })
+    })
+
+/** Where nobody wears a badge the service is out of order, and the devices do it themselves. */
+async function recogniseIn(school: School, { photoBase64 }: Fields) {
+  const badges = await readBadges(textOf(photoBase64))
+  if (badges.length === 0) throw new Refusal(503, ['Layanan wajah tidak tersedia.'])
+  return badges.map(({ studentId, bbox }) => {
+    const student = school.studentById(studentId)
+    if (!student) return { bbox, isMatch: false, similarity: 0 }
+    const { id, nis, name, room, className } = student
+    const candidate = { id, nis, namaLengkap: name, namaKamar: room, namaKelas: className }
+    return { bbox, isMatch: true, similarity: 91, candidate }
+  })
+}

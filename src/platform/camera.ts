@@ -13,6 +13,8 @@ export interface CameraStream {
   readonly facing: 'user' | 'environment'
   readonly hasTorch: boolean
   setTorch(on: boolean): Promise<void>
+  /** Settles when the device takes the camera away, as when its cable slips; not when it is released. */
+  readonly lost: Promise<void>
   /** What the camera shows now, upright and not mirrored. Close it after use. */
   grabFrame(): Promise<ImageBitmap>
   /** One picture as JPEG, from the full sensor where the device offers it. */
@@ -63,6 +65,7 @@ function runningCamera(stream: MediaStream, wanted: CameraRequest['facing']): Ca
   let video: Promise<HTMLVideoElement> | undefined
   return {
     stream,
+    lost: new Promise(resolve => track.addEventListener('ended', () => resolve(), { once: true })),
     get width() {
       return track.getSettings().width ?? 0
     },
@@ -117,7 +120,10 @@ export const scriptedPicture = (width = 1280, height = 720) =>
 
 /** Gives `photo` as every still; `opened` holds the requests, `fails` is what the next opening meets. */
 export function scriptedCamera() {
+  let lose = () => {}
   const camera = {
+    /** Takes the camera away that runs. */
+    lose: () => lose(),
     photo: new Blob(['photo'], { type: 'image/jpeg' }),
     fails: null as Error | null,
     hasTorch: true,
@@ -137,6 +143,9 @@ export function scriptedCamera() {
         height: request.height ?? 720,
         facing: request.facing,
         hasTorch: camera.hasTorch,
+        lost: new Promise(resolve => {
+          lose = resolve
+        }),
         setTorch: async on => {
           camera.isTorchOn = on
         },

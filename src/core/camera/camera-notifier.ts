@@ -66,6 +66,9 @@ export class CameraNotifier extends Notifier<CameraState> {
       if (signal.aborted) return
       const isMirrored = running.facing === 'user'
       this.patch({ stage: 'running', camera: running, isMirrored, canSwitch })
+      void running.lost.then(() => {
+        if (!signal.aborted) void this.startCamera()
+      })
     } catch (error) {
       if (signal.aborted) return
       console.warn(`⚠️ [Camera] ${error}`)

@@ -45,6 +45,18 @@ test('a refused camera can be tried again', async () => {
   expect(state()).toMatchObject({ stage: 'running', failure: null })
 })
 
+test('a camera that is taken away starts again, or says why it does not', async () => {
+  container.sub(faceCameraProvider, () => {})
+  await runs('user')
+  device.camera.lose()
+  await vi.waitFor(() => expect(device.camera.opened).toHaveLength(2))
+  await runs('user')
+  expect(device.camera.opened[0]?.signal.aborted).toBe(true)
+  device.camera.fails = new DOMException('Could not start video source', 'NotReadableError')
+  device.camera.lose()
+  await vi.waitFor(() => expect(state().failure?.reason).toBe('Could not start video source'))
+})
+
 test('pictures come one at a time, and what was found in the old camera counts no longer', async () => {
   const ended = new AbortController()
   const looks: { end: () => void; signal: AbortSignal }[] = []

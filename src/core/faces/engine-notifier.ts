@@ -8,6 +8,9 @@ export interface FaceEngineState {
   readonly progress: number
 }
 
+/** Why no face is found when its state is "failed". */
+export const engineFailureText = 'Sensor wajah belum dapat disiapkan. Periksa koneksi internet Anda.'
+
 const PAUSE_MS = 5000
 
 /**

@@ -29,7 +29,7 @@ export {
   parseEmbeddingText,
   weightedMeanEmbedding,
 } from './embedding'
-export { faceEngineProvider, fetchFaceEngine } from './engine-notifier'
+export { engineFailureText, faceEngineProvider, fetchFaceEngine } from './engine-notifier'
 export { checkFrameLighting, type FrameLightingCheck } from './frame-lighting'
 export { evaluateImageQuality, type ImageQuality } from './image-quality'
 export { evaluateLiveFrame, type LiveFrameEvaluation } from './live-frame'

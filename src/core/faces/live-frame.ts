@@ -5,6 +5,7 @@ import {
   countSignificantFaces,
   evaluateFacePose,
   evaluatePoseRelaxed,
+  evaluateTiltedPose,
   type FacePoseEvaluation,
   type ShownFrame,
 } from './pose'
@@ -34,6 +35,8 @@ interface Watched {
   readonly isMirrored: boolean
   /** For a queue at a desk: the face may be smaller, less centred and more turned than for enrolment. */
   readonly farRange: boolean
+  /** A leaning head is no fault. */
+  readonly mayTilt?: boolean
 }
 
 const noFace = (message: string): LiveFrameEvaluation => ({
@@ -53,13 +56,13 @@ const noFace = (message: string): LiveFrameEvaluation => ({
 export async function evaluateLiveFrame(
   { faceEngine }: Pick<Platform, 'faceEngine'>,
   frame: ImageBitmap,
-  { tracker, isMirrored, farRange }: Watched,
+  { tracker, isMirrored, farRange, mayTilt = false }: Watched,
 ): Promise<LiveFrameEvaluation> {
   if (!faceEngine.isOpen) return noFace('Menyiapkan sensor pendeteksi wajah...')
   try {
     const faces = tracker.follow(await faceEngine.detectFaces(frame))
     const { width, height } = frame
-    return judge(faces, { width, height, isMirrored }, farRange)
+    return judge(faces, { width, height, isMirrored }, farRange, mayTilt)
   } catch (error) {
     console.warn(`⚠️ [FaceRecognition] Evaluasi live frame error: ${error}`)
     return noFace('Arahkan wajah ke dalam garis oval')
@@ -70,13 +73,14 @@ function judge(
   faces: readonly (DetectedFace & { trackingId: number })[],
   frame: ShownFrame,
   farRange: boolean,
+  mayTilt: boolean,
 ): LiveFrameEvaluation {
   const [face] = faces
   if (!face) return noFace('Posisikan wajah tepat di dalam garis oval')
   const boxes = faces.map(({ box }) => box)
   const pose = farRange
     ? evaluatePoseRelaxed(face, countSignificantFaces(boxes), frame)
-    : evaluateFacePose(face, countLargeFaces(boxes, frame.width), frame)
+    : (mayTilt ? evaluateTiltedPose : evaluateFacePose)(face, countLargeFaces(boxes, frame.width), frame)
   const blinkDetected = isBlink(face)
   const smileDetected = face.smileProbability >= 0.35
   const livenessPassed = farRange || blinkDetected || smileDetected

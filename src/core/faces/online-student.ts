@@ -26,7 +26,9 @@ export async function santriFromCandidate(
       faceModelVersion: text('faceModelVersion') || 'arcface-512d',
       faceEnrolledAt: new Date(),
     })
-    await santriCollection.put(added)
+    // Another record may still hold the number: the school knows whose it is.
+    const holders = await santriCollection.withAny('noInduk', [added.noInduk])
+    await santriCollection.putAll([...holders.map(holder => ({ ...holder, noInduk: '' })), added])
     return { student: added, isNew: true }
   })
   if (isNew) container.get(faceBiometricsProvider).clearFaceTemplateCache()

@@ -124,6 +124,10 @@ export function evaluateFacePose(
   return { status, guidance, title, isPerfect: status === 'perfect', ...held }
 }
 
+/** For the one photo of an enrolment that should differ from the others. */
+export const evaluateTiltedPose = (face: DetectedFace | undefined, faceCount: number, frame: ShownFrame) =>
+  evaluateFacePose(face, faceCount, frame, { ...nearLimits, maxRoll: 20 })
+
 export const evaluatePoseRelaxed = (face: DetectedFace | undefined, faceCount: number, frame: ShownFrame) =>
   evaluateFacePose(face, faceCount, frame, farLimits)
 

@@ -97,7 +97,7 @@ test('what others have enrolled arrives, and what waits for its upload stays', a
   expect(apiPut).not.toHaveBeenCalled()
 })
 
-test('only changes are asked for once this device knows a face, from when the last run began', async () => {
+test('only changes are asked for once this device knows a face, from an hour before the last run', async () => {
   await db.santriCollection.putAll([student('ani', null)])
   await device.preferences.set(LAST, '2026-03-05T07:00:00')
   enrolled = [{ id: 'ani', embedding192d: measured(1) }]
@@ -107,10 +107,15 @@ test('only changes are asked for once this device knows a face, from when the la
   expect(began).toMatch(/Z$/)
   await sync.syncAndExtractRemoteEmbeddings()
   await sync.syncAndExtractRemoteEmbeddings({ full: true })
-  expect(lists().map(([, options]) => options?.queryParameters?.since)).toEqual([null, began, null])
+  const anHourEarlier = new Date(Date.parse(began ?? '') - 3_600_000).toISOString()
+  expect(lists().map(([, options]) => options?.queryParameters?.since)).toEqual([null, anHourEarlier, null])
 
   await sync.deltaFaceSyncIfDue()
   expect(lists()).toHaveLength(3)
+  // The clock was ahead by a day, and somebody has set it right.
+  await device.preferences.set(LAST, new Date(Date.now() + 86_400_000).toISOString())
+  await sync.deltaFaceSyncIfDue()
+  expect(lists().at(-1)?.[1]?.queryParameters?.since).toBeNull()
 })
 
 test('an older enrolment of another model is asked for once, also after the app was closed', async () => {

@@ -17,6 +17,8 @@ import { deviceEmbeddingIn, readSchoolFace, type SchoolFace, wholeEmbedding } fr
 const LAST_SYNC = 'last_face_sync_at_pref'
 const ASKED = 'face_enrolments_asked_pref'
 const PAGE = 100
+/** The device's clock may run ahead of the school's, which says when a face was enrolled. */
+const CLOCK_ERROR_MS = 60 * 60_000
 
 interface SyncOptions {
   /** Also what has not changed since the last time. */
@@ -51,8 +53,10 @@ export class FaceTemplateSync {
     return this.#refresh
   }
 
+  /** None as well when it lies in the future: the clock was wrong, and nobody knows what was missed. */
   async readLastFaceSyncAt(): Promise<Date | null> {
-    return readInstant(await this.#platform.preferences.text(LAST_SYNC))
+    const last = readInstant(await this.#platform.preferences.text(LAST_SYNC))
+    return last && last <= new Date() ? last : null
   }
 
   /**
@@ -85,7 +89,8 @@ export class FaceTemplateSync {
     const unusable = students.filter(isOfOtherModel).map(enrolmentOf)
     const asked = (await this.#platform.preferences.text(ASKED))?.split('\n') ?? []
     const isAsked = unusable.every(enrolment => asked.includes(enrolment))
-    const since = full || !hasOwn || !isAsked ? null : await this.readLastFaceSyncAt()
+    const last = full || !hasOwn || !isAsked ? null : await this.readLastFaceSyncAt()
+    const since = last && new Date(last.getTime() - CLOCK_ERROR_MS)
     let [updated, processed, total] = [0, 0, students.length]
     let lack: unknown = null
     for (let page = 1, isLast = false; !isLast; page++) {

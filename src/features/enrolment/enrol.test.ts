@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
 import { ApiException, type SchoolApi } from '@/core/api/contract'
 import { createLocalDatabase, type LocalDatabase, localDatabaseProvider, SantriModel } from '@/core/database'
@@ -7,6 +7,7 @@ import { platformProvider } from '@/core/device'
 import { type Container, createContainer } from '@/core/state'
 import { scriptedFace } from '@/platform/faces'
 import { scriptedPlatform } from '@/platform/scripted'
+import { snackbarsProvider } from '@/ui/overlays'
 import { enrollFaceFromSlots } from './enrol'
 import { storeFace } from './store-face'
 
@@ -23,6 +24,8 @@ let db: LocalDatabase
 let container: Container
 let device = scriptedPlatform()
 let answer: object | Error
+/** Until then the line is dead. */
+let answersAt: Promise<unknown>
 
 beforeEach(async () => {
   db = createLocalDatabase(crypto.randomUUID())
@@ -30,9 +33,11 @@ beforeEach(async () => {
   await db.santriCollection.put({ ...ahmad })
   device = scriptedPlatform()
   device.faceEngine.faces = [scriptedFace(1)]
+  answersAt = Promise.resolve()
   const school = async () => {
     // Whatever the school says: the device has it already.
     expect((await stored())?.faceEmbeddingSynced).toBe(false)
+    await answersAt
     if (answer instanceof Error) throw answer
     return answer
   }
@@ -91,4 +96,22 @@ test('a face deleted offline is gone here, and waits to be deleted at the school
     faceSampleCount: 0,
     faceEmbeddingSynced: false,
   })
+})
+
+test('a dead line holds nobody: the device has it, and a late refusal is told', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  let arrive = () => {}
+  answersAt = new Promise<void>(resolve => {
+    arrive = resolve
+  })
+  answer = refused
+  const deleted = storeFace(container, ahmad, { embedding: null, sampleCount: 0 }, null)
+  await vi.waitFor(async () => expect(await stored()).toMatchObject({ faceEmbeddingSynced: false }))
+  await vi.advanceTimersByTimeAsync(8000)
+  await deleted
+  vi.useRealTimers()
+  arrive()
+  const said = () => container.get(snackbarsProvider)?.text
+  await vi.waitFor(() => expect(said()).toBe('Data wajah Ahmad ditolak: Akses ditolak'))
+  expect(await stored()).toMatchObject(ahmad)
 })

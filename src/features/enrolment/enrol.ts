@@ -5,6 +5,7 @@ import {
   cropBiometricSample,
   dataUriOf,
   embedPhoto,
+  engineFailureText,
   slotWeights,
   weightedMeanEmbedding,
 } from '@/core/faces'
@@ -25,7 +26,7 @@ export async function enrollFaceFromSlots(
 ): Promise<number> {
   const platform = container.get(platformProvider)
   await platform.faceEngine.open().catch(() => {
-    throw new Error('Sensor wajah belum dapat disiapkan. Periksa koneksi internet Anda.')
+    throw new Error(engineFailureText)
   })
   const samples = []
   for (const slot of slotNames) {

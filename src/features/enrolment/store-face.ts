@@ -2,8 +2,14 @@ import { apiClientProvider } from '@/core/api/client'
 import { ApiException } from '@/core/api/contract'
 import { localDatabaseProvider, type SamplePhotos, type SantriModel } from '@/core/database'
 import { faceBiometricsProvider, type StoredFace } from '@/core/faces'
+import { sessionScopeProvider } from '@/core/session/scope'
 import type { Container } from '@/core/state'
 import { sendFace } from '@/core/sync/uploads'
+import { showFeedbackSnackBar } from '@/ui/feedback'
+import { messageOf } from './message'
+
+/** On a dead line a request takes much longer to fail. */
+const SCHOOL_PATIENCE_MS = 8000
 
 /**
  * Stores a face, or its deletion, and then tells the school. When the school can't be reached, the synchronisation
@@ -32,18 +38,28 @@ export async function storeFace(
   })
   if (!before || !stored) throw new Error('Santri tidak ditemukan di perangkat ini.')
 
-  try {
-    if (await sendFace({ api: container.get(apiClientProvider), db }, stored)) return
-    console.info('⚠️ [FaceEnrollment] Status server ditunda; data wajah tersimpan di database lokal.')
-  } catch (error) {
-    if (!(error instanceof ApiException && error.statusCode === 403)) {
-      console.info(`⚠️ [FaceEnrollment] Server sync deferred (tersimpan lokal): ${error}`)
-      return
+  const tellSchool = async () => {
+    try {
+      if (await sendFace({ api: container.get(apiClientProvider), db }, stored)) return
+      console.info('⚠️ [FaceEnrollment] Status server ditunda; data wajah tersimpan di database lokal.')
+    } catch (error) {
+      if (!(error instanceof ApiException && error.statusCode === 403)) {
+        console.info(`⚠️ [FaceEnrollment] Server sync deferred (tersimpan lokal): ${error}`)
+        return
+      }
+      const former = { ...faceOf(before), replaces: stored.faceEmbedding }
+      await db.write(both, () => put(former, samplesBefore))
+      throw error
     }
-    const former = { ...faceOf(before), replaces: stored.faceEmbedding }
-    await db.write(both, () => put(former, samplesBefore))
-    throw error
   }
+  const told = tellSchool()
+  const late = new Promise<'late'>(resolve => setTimeout(resolve, SCHOOL_PATIENCE_MS, 'late'))
+  if ((await Promise.race([told, late])) !== 'late') return
+  const { signal } = container.get(sessionScopeProvider)
+  told.catch(error => {
+    const refusal = `Data wajah ${stored.nama} ditolak: ${messageOf(error)}`
+    if (!signal.aborted) showFeedbackSnackBar(container, refusal, { isError: true })
+  })
 }
 
 const faceOf = (student: SantriModel): StoredFace => ({

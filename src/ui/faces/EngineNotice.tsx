@@ -1,5 +1,5 @@
 import Button from '@mui/material/Button'
-import { faceEngineProvider } from '@/core/faces'
+import { engineFailureText, faceEngineProvider } from '@/core/faces'
 import { useNotifier, useWatch } from '../state'
 import styles from './camera.module.css'
 
@@ -13,7 +13,7 @@ export function EngineNotice() {
     <div className={styles.notice} role={isFailed ? 'alert' : 'status'}>
       <span>
         {isFailed
-          ? 'Sensor wajah belum dapat disiapkan. Periksa koneksi internet Anda.'
+          ? engineFailureText
           : `Menyiapkan sensor pendeteksi wajah... ${Math.round(progress * 100)}%`}
       </span>
       {isFailed && (

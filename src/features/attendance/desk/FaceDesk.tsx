@@ -6,6 +6,7 @@ import PauseIcon from '@mui/icons-material/Pause'
 import CameraIcon from '@mui/icons-material/PhotoCamera'
 import PlayIcon from '@mui/icons-material/PlayArrow'
 import { faceCameraProvider } from '@/core/camera'
+import { faceEngineProvider } from '@/core/faces'
 import { FaceScanner, RoundButton, ScanWords, SwitchCameraButton } from '@/ui/faces/scanner'
 import { pageStackProvider, useIsOnTop } from '@/ui/pages'
 import { useNotifier, usePart, useWatch } from '@/ui/state'
@@ -76,6 +77,8 @@ function ScanControls({ desk }: { desk: AttendanceDesk }) {
   const { scan } = desk.faces
   const isOn = usePart(scan.stateAtom, state => state.autoScanEnabled)
   const isProcessing = usePart(desk.stateAtom, isProcessingCard)
+  const engine = useWatch(faceEngineProvider)
+  const isEngineOnItsWay = engine.stage === 'loading'
   return (
     <div className={styles.controls}>
       <button type="button" className={styles.auto} data-on={isOn} onClick={() => scan.toggleAutoScan()}>
@@ -85,11 +88,11 @@ function ScanControls({ desk }: { desk: AttendanceDesk }) {
       <button
         type="button"
         className={styles.manual}
-        disabled={isProcessing}
-        onClick={() => desk.faces.requestManualFaceScan()}
+        disabled={isProcessing || isEngineOnItsWay}
+        onClick={() => void desk.faces.requestManualFaceScan()}
       >
         <CameraIcon />
-        <span>Ambil Manual</span>
+        <span>{isEngineOnItsWay ? `Disiapkan ${Math.round(engine.progress * 100)}%` : 'Ambil Manual'}</span>
       </button>
     </div>
   )

@@ -4,6 +4,7 @@ import { faceCameraProvider } from '@/core/camera'
 import { dataSaverProvider, defaultDataSaverSettings } from '@/core/data-saver'
 import type { SantriModel } from '@/core/database'
 import { scriptedFace } from '@/platform/faces'
+import { snackbarsProvider } from '@/ui/overlays'
 import { stubSessionStorage } from '../prayer/testing'
 import { close, openDesk } from './testing'
 
@@ -57,6 +58,16 @@ test('a face is recorded once, as a card would be, and no card is read meanwhile
   expect(await recorded()).toHaveLength(1)
 })
 
+test('whom the school names late is recorded, and the next one goes on reading their own result', async () => {
+  const { come, desk, db, recorded } = await openFaceDesk()
+  await come(1)
+  const { lastResultMessage } = desk.state
+  const [, late] = await db.database.santriCollection.all()
+  await desk.faces.handleFaceMatch(late as SantriModel, photo, 80, { hasLeft: true })
+  expect(desk.state).toMatchObject({ stage: 'ready', lastResultMessage, showLastResultCard: true })
+  expect(await recorded()).toMatchObject([{ santriServerId: 'S1' }, { santriServerId: 'S2' }])
+})
+
 test.each([
   ['04:14', 'Belum Dibuka', 'Presensi dibuka mulai pukul 04:15 WIB'],
   ['05:46', 'Waktu Habis', 'Batas toleransi kegiatan telah berakhir'],
@@ -94,10 +105,15 @@ test('where the camera does not run, its own app takes the photo', async () => {
   const { container, db, desk, device, recorded } = await openFaceDesk()
   const take = async (faces: ReturnType<typeof scriptedFace>[]) => {
     device.faceEngine.faces = faces
-    desk.faces.requestManualFaceScan()
+    void desk.faces.requestManualFaceScan()
     await vi.waitFor(() => expect(desk.state.lastResultTitle).not.toBeNull())
   }
   expect(container.get(faceCameraProvider).stage).not.toBe('running')
+  Object.assign(device.faceEngine, { isOpen: false, fails: new Error('no model') })
+  await desk.faces.requestManualFaceScan()
+  expect(container.get(snackbarsProvider)?.text).toContain('Sensor wajah belum dapat disiapkan')
+  expect(device.photos.asked).toEqual([])
+  Object.assign(device.faceEngine, { isOpen: true, fails: null })
   device.photos.photo = photo
   device.pictures.levels = index => (index * 7) % 251
   await take([scriptedFace(1)])
@@ -112,7 +128,7 @@ test('where the camera does not run, its own app takes the photo', async () => {
     faceEnrolledAt: new Date(),
   })
   await vi.waitFor(async () => {
-    desk.faces.requestManualFaceScan()
+    void desk.faces.requestManualFaceScan()
     expect(await recorded()).toMatchObject([{ santriServerId: 'S1', faceSimilarity: 100 }])
   })
 })

@@ -2,7 +2,14 @@ import { faceCameraProvider } from '@/core/camera'
 import { dataSaverProvider } from '@/core/data-saver'
 import type { SantriModel } from '@/core/database'
 import { platformProvider } from '@/core/device'
-import { compressFaceImage, dataUriOf, evaluateImageQuality, normalizePhoto } from '@/core/faces'
+import {
+  compressFaceImage,
+  dataUriOf,
+  engineFailureText,
+  evaluateImageQuality,
+  faceEngineProvider,
+  normalizePhoto,
+} from '@/core/faces'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import type { Container } from '@/core/state'
 import { FaceScan } from '@/ui/faces/scanner'
@@ -31,20 +38,28 @@ export class FaceRoad {
   ) {
     this.scan = new FaceScan(container, {
       isProcessing: () => isProcessingCard(desk.state),
-      // The school may recognise one student while another is recorded: the desk would drop them.
-      onFaceResult: (santri, similarity, photo) => {
-        this.#lastMatch = this.#lastMatch
-          .then(() => this.handleFaceMatch(santri, photo, similarity))
-          .catch(error => console.warn(`⚠️ [FaceScan] Error saat memproses presensi santri: ${error}`))
-      },
-      countsEverybody: true,
+      onFaceResult: (...match) => this.#inTurn(match),
+      onWhoHasLeft: (...match) => this.#inTurn(match, { hasLeft: true }),
       onNextPerson: () => desk.closeScanResult(),
     })
   }
 
-  async handleFaceMatch(santri: SantriModel, photo: Blob, similarity: number): Promise<void> {
+  /** The school may recognise one student while another is recorded: the desk would drop them. */
+  #inTurn([santri, similarity, photo]: [SantriModel, number, Blob], options?: { hasLeft: boolean }): void {
+    this.#lastMatch = this.#lastMatch
+      .then(() => this.handleFaceMatch(santri, photo, similarity, options))
+      .catch(error => console.warn(`⚠️ [FaceScan] Error saat memproses presensi santri: ${error}`))
+  }
+
+  async handleFaceMatch(
+    santri: SantriModel,
+    photo: Blob,
+    similarity: number,
+    { hasLeft = false } = {},
+  ): Promise<void> {
     if (!this.#hasKegiatan()) return
     await this.desk.receive({
+      hasLeft,
       find: async () => santri,
       proof: () => this.#proofOf(photo, similarity),
       resultOf: scan => faceResult(scan, similarity),
@@ -55,9 +70,19 @@ export class FaceRoad {
   }
 
   /** Looks at the next picture whatever it shows; where the camera does not run here, its own app takes one. */
-  requestManualFaceScan(): void {
+  async requestManualFaceScan(): Promise<void> {
+    // Without it everybody would be a stranger.
+    if (!this.container.get(platformProvider).faceEngine.isOpen) return this.#openEngine()
     if (this.container.get(faceCameraProvider).stage === 'running') this.scan.requestScannerFrame()
-    else void this.handleFaceScanResult()
+    else await this.handleFaceScanResult()
+  }
+
+  async #openEngine(): Promise<void> {
+    await this.container.get(faceEngineProvider.notifier).initFaceEngine()
+    if (this.container.get(faceEngineProvider).stage === 'ready') return
+    this.container
+      .get(snackbarsProvider.notifier)
+      .show({ text: engineFailureText, colour: messageColours.bad })
   }
 
   async handleFaceScanResult(): Promise<void> {

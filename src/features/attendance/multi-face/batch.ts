@@ -108,8 +108,9 @@ export class BatchRecorder {
   }
 
   #notice({ answers, results }: Batch, face: RecognisedFace, status: string, time: Date): void {
-    const { santri, similarity } = face
+    const { santri, similarity, isLate } = face
     answers.set(santri.serverId, status)
+    if (isLate && status === 'Sudah Absen') return
     const last = this.#lastNoticeAt.get(santri.serverId)
     if (last !== undefined && time.getTime() - last < NOTICE_PAUSE_MS) return
     this.#lastNoticeAt.set(santri.serverId, time.getTime())

@@ -95,6 +95,19 @@ test('everybody in view is recorded once, and the cue and the cards do not repea
   expect(desk.state.attendedSantriIds).toEqual(new Set(['ahmad', 'budi']))
 })
 
+test('whom the school names late is recorded, or hears nothing when that was done before', async () => {
+  await openDesk(activity('Sekolah', '07:00', '08:00'))
+  const late = (id: string) => desk.enqueueRecognisedFaces([{ ...face(id), isLate: true }])
+  await show('ahmad')
+  setClock('05T07:56')
+  expect([...(await late('ahmad')), ...(await late('budi'))]).toEqual([
+    ['ahmad', 'Sudah Absen'],
+    ['budi', 'Hadir'],
+  ])
+  expect(cues).toEqual(['recorded', 'recorded'])
+  expect(desk.state.recentResults.map(({ santri }) => santri.nama)).toEqual(['budi', 'ahmad'])
+})
+
 test.each([
   ['06:49', 'Belum Dibuka', []],
   ['06:50', 'Hadir', ['ahmad Hadir']],

@@ -34,6 +34,9 @@ test.each<[string, CameraSlot, Parameters<typeof open>[1], string]>([
   ['should turn a little', 'slot3', {}, 'Miringkan Kepala'],
   ['has turned a little', 'slot3', { yaw: 7 }, 'Variasi Siap'],
   ['has turned too far', 'slot3', { yaw: 13 }, 'Menoleh ke Kiri'],
+  ['leans as far as the advice says', 'slot3', { roll: 15 }, 'Variasi Siap'],
+  ['leans too far', 'slot3', { roll: 21 }, 'Kepala Miring'],
+  ['leans where they should not', 'slot2', { roll: 9 }, 'Kepala Miring'],
   ['smiles', 'slot3', { smileProbability: 0.5 }, 'Variasi Siap'],
 ])('who %s is told so', async (_, slot, look, title) => {
   const { currentEvaluation } = (await open(slot, look)).state

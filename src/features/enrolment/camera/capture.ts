@@ -128,6 +128,7 @@ export class EnrollmentCapture extends Notifier<CaptureState> {
       tracker: this.#tracker,
       isMirrored,
       farRange: false,
+      mayTilt: this.slot === 'slot3',
     })
     const seen = live.face && (await this.#measure(frame, live.face.box))
     if (signal.aborted || this.state.stage !== 'live') return

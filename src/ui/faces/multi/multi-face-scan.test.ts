@@ -203,3 +203,40 @@ test('while the school takes its time nobody waits, and who leaves does not leav
   await shows('matched budi Hadir • 100%')
   expect(onFacesRecognised.mock.calls.flat(2).map(({ santri }) => santri.serverId)).toEqual(['budi', 'ahmad'])
 })
+
+test('whom a slow school names when others stand there counts, and reads it only if they have stayed', async () => {
+  const answer: ((candidate: object) => void)[] = []
+  apiPost.mockImplementation(
+    () =>
+      new Promise(resolve => {
+        const bbox = [0, 75, 150, 225]
+        answer.push(candidate =>
+          resolve({ success: true, results: [{ bbox, isMatch: true, similarity: 91, candidate }] }),
+        )
+      }),
+  )
+  answers.set('budi', 'Hadir').set('citra', 'Hadir').set('dewi', 'Hadir')
+  await stand(standing(7, 0))
+  await shows('unmatched Tidak Dikenal')
+  device.faceEngine.faces = [standing(2, 0)]
+  await shows('matched budi Hadir • 100%')
+  const read: string[] = []
+  const unwatch = container.sub(scan.stateAtom, () => read.push(...shown()))
+  answer[0]?.({ id: 'citra' })
+  await vi.waitFor(() => expect(onFacesRecognised).toHaveBeenCalledTimes(2))
+  expect(onFacesRecognised.mock.lastCall?.[0]).toMatchObject([
+    { santri: { serverId: 'citra' }, isLate: true },
+  ])
+  await new Promise(resolve => setTimeout(resolve, 1500))
+  expect(new Set(read)).toEqual(new Set(['matched budi Hadir • 100%']))
+  unwatch()
+
+  // Now this device looks first, and asks only about those whom it does not know.
+  expect(apiPost).toHaveBeenCalledOnce()
+  device.faceEngine.faces = [standing(8, 0)]
+  await shows('unmatched Tidak Dikenal')
+  await vi.waitFor(() => expect(answer).toHaveLength(2))
+  answer[1]?.({ id: 'dewi' })
+  await shows('matched Santri Hadir • 91%')
+  expect(onFacesRecognised).toHaveBeenCalledTimes(3)
+})

@@ -37,11 +37,10 @@ test('whoever was recorded reads so as long as he stays, and the next one in his
   face.answer(santri('ahmad'), { similarity: 91, embedding: ahmad }, 'Sudah Absen', 1300)
   expect([at(5999), face.caption.sublabel]).toEqual(['? ahmad', 'Hadir • 90%'])
   expect([at(6000, 'extremeAngle'), face.caption.sublabel]).toEqual(['ahmad', 'Sudah Absen'])
-  // One look that does not fit, also when the school says so too, and then one that does.
+  // One look that does not fit, and then one that does.
   face.conclude(stranger, budi, 6300)
-  face.conclude(stranger, budi, 6400)
   face.conclude(stranger, ahmad, 7600)
-  face.conclude({ kind: 'pending', santriId: 'budi' }, [...budi], 8800)
+  face.conclude({ kind: 'pending', santriId: 'budi' }, budi, 8800)
   expect(at(8900)).toBe('ahmad')
   face.conclude(stranger, budi, 9300)
   expect(at(9400)).toBe('Tidak Dikenal')

@@ -28,6 +28,7 @@ let isBusy: boolean
 let leave = () => {}
 const onFaceResult = vi.fn()
 const onNextPerson = vi.fn()
+const onWhoHasLeft = vi.fn()
 /** None while the school has no face service. */
 let school: object | null
 const ended = new AbortController()
@@ -51,7 +52,7 @@ beforeEach(async () => {
     onlineFacesProvider.overrideWith(() => new OnlineFaceService({ apiPost }, () => ended.signal)),
   )
   scan = new FaceScan(container, {
-    ...{ onFaceResult, onNextPerson, countsEverybody: true },
+    ...{ onFaceResult, onNextPerson, onWhoHasLeft },
     isProcessing: () => isBusy,
   })
 })
@@ -121,35 +122,52 @@ test('the name of somebody who has left greets nobody', async () => {
 test.each([
   ['a student', 1],
   ['somebody whom this device does not know', 7],
-])('a slow school keeps nobody waiting behind %s, and its late word counts once', async (_who, person) => {
-  const matched = { ...noMatch, isMatch: true, similarity: 91, candidate: { id: 'ahmad' } }
-  let answer = () => {}
-  apiPost.mockImplementation(
-    () =>
-      new Promise(resolve => {
-        answer = () => resolve(matched)
-      }),
-  )
-  const told = () => onFaceResult.mock.calls.map(([{ serverId }]) => serverId)
-  await stand(person)
-  // He leaves after one look.
-  const unwatch = container.sub(scan.stateAtom, () => {
-    if (scan.state.guideMessage?.startsWith('Memverifikasi')) device.faceEngine.faces = [scriptedFace(2)]
-  })
-  await vi.waitFor(() => expect(told()).toEqual(['budi']), 5000)
-  unwatch()
-  answer()
-  await vi.waitFor(() => expect(told()).toEqual(['budi', 'ahmad']))
+])(
+  'a slow school keeps nobody waiting behind %s, and its late word counts once, unread',
+  async (_who, person) => {
+    const matched = { ...noMatch, isMatch: true, similarity: 91, candidate: { id: 'ahmad' } }
+    let answer = () => {}
+    apiPost.mockImplementation(
+      () =>
+        new Promise(resolve => {
+          answer = () => resolve(matched)
+        }),
+    )
+    const told = () => onFaceResult.mock.calls.map(([{ serverId }]) => serverId)
+    const counted = () => onWhoHasLeft.mock.calls.map(([{ serverId }]) => serverId)
+    await stand(person)
+    // He leaves after one look.
+    const unwatch = container.sub(scan.stateAtom, () => {
+      if (scan.state.guideMessage?.startsWith('Memverifikasi')) device.faceEngine.faces = [scriptedFace(2)]
+    })
+    await vi.waitFor(() => expect(told()).toEqual(['budi']), 5000)
+    unwatch()
+    answer()
+    await vi.waitFor(() => expect(counted()).toEqual(['ahmad']), 3000)
+    expect(told()).not.toContain('ahmad')
 
-  // This device is quicker.
-  onFaceResult.mockClear()
-  device.faceEngine.faces = [scriptedFace(1)]
-  scan.forgetResult()
-  await vi.waitFor(() => expect(told()).toContain('ahmad'), 5000)
-  expect(apiPost).toHaveBeenCalledTimes(2)
-  answer()
-  await new Promise(resolve => setTimeout(resolve, 50))
-  expect(told().filter(each => each === 'ahmad')).toHaveLength(1)
+    // This device is quicker.
+    device.faceEngine.faces = [scriptedFace(1)]
+    scan.forgetResult()
+    await vi.waitFor(() => expect(told()).toContain('ahmad'), 5000)
+    expect(apiPost).toHaveBeenCalledTimes(2)
+    answer()
+    await new Promise(resolve => setTimeout(resolve, 2100))
+    expect(told().filter(each => each === 'ahmad')).toHaveLength(1)
+    expect(counted()).toHaveLength(1)
+  },
+)
+
+test('whoever waits for a slow school reads their name, like everybody', async () => {
+  apiPost.mockImplementation(async () => {
+    await new Promise(resolve => setTimeout(resolve, 2000))
+    return { ...noMatch, isMatch: true, similarity: 91, candidate: { id: 'ahmad' } }
+  })
+  await stand(7)
+  await reported('ahmad')
+  expect(scan.state).toMatchObject({ matchedName: 'ahmad', isResultShown: true })
+  leave()
+  expect(onWhoHasLeft).not.toHaveBeenCalled()
 })
 
 test('a school that does not answer keeps nobody waiting for the second look', async () => {

@@ -31,8 +31,8 @@ export interface FaceScanOwner {
   readonly onFaceResult: (student: SantriModel, similarity: number, photo: Blob) => void
   /** Somebody else stands there while the result is still shown: it is not theirs to read. */
   readonly onNextPerson?: () => void
-  /** People are counted here: also who has left by the time the school recognises them is told of. */
-  readonly countsEverybody?: boolean
+  /** Where people are counted: who had left when the school recognised them. It is not for the next one to read. */
+  readonly onWhoHasLeft?: FaceScanOwner['onFaceResult']
   /** While it says yes nobody is looked at. */
   readonly isProcessing?: () => boolean
 }
@@ -43,7 +43,7 @@ const UNMATCHED_MS = 1200
 const COOLDOWN_MS = 1500
 const RESULT_MS = 3500
 /** Longer than until the next look at somebody who stays. */
-const GREETING_MS = 2000
+const NEXT_LOOK_MS = 2000
 /** The same student counts once in this time. */
 const REPEAT_MS = 5000
 /** For whoever asked and was recognised by one look, the next one decides within this time. */
@@ -187,7 +187,7 @@ export class FaceScan extends Notifier<FaceScanState> {
       finding = await this.#identifier.identify({
         embedding,
         photo,
-        mayBeLate: this.owner.countsEverybody ?? false,
+        mayBeLate: this.owner.onWhoHasLeft !== undefined,
       })
     }
     if (finding.outcome === 'found') await this.#reportMatch(finding, photo, signal)
@@ -204,7 +204,7 @@ export class FaceScan extends Notifier<FaceScanState> {
     const { serverId, nama } = found.student
     this.#seenAt.set(serverId, Date.now())
     if (this.#scanned?.serverId === serverId && Date.now() - this.#scanned.at < REPEAT_MS) {
-      if (!signal.aborted) this.#hold('standby', GREETING_MS, `✓ ${nama || 'Santri'} sudah dipindai`)
+      if (!signal.aborted) this.#hold('standby', NEXT_LOOK_MS, `✓ ${nama || 'Santri'} sudah dipindai`)
       return
     }
     const picture = await photo()
@@ -215,16 +215,21 @@ export class FaceScan extends Notifier<FaceScanState> {
     if (!signal.aborted) this.#hold('cooldown', COOLDOWN_MS, null)
   }
 
-  /** Unless the next look has recognised them first. Another one may stand there by now, and is not kept waiting. */
+  /** Whoever still stands there is told of with the next look, like everybody. */
   async #reportLate(
-    found: Found,
+    { student, similarity }: Found,
     lookedAt: number,
     photo: () => Promise<Blob>,
     signal: AbortSignal,
   ): Promise<void> {
+    if (signal.aborted) return
     const picture = await photo()
-    const seenAt = this.#seenAt.get(found.student.serverId) ?? 0
-    if (!signal.aborted && seenAt < lookedAt) this.#tell(found, picture)
+    await new Promise(resolve => {
+      signal.addEventListener('abort', resolve, { once: true })
+      setTimeout(resolve, NEXT_LOOK_MS)
+    })
+    const seenAt = this.#seenAt.get(student.serverId) ?? 0
+    if (seenAt < lookedAt) this.owner.onWhoHasLeft?.(student, similarity, picture)
   }
 
   #tell({ student, similarity }: Found, picture: Blob): void {

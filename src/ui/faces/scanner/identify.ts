@@ -16,6 +16,7 @@ import {
 import type { Container } from '@/core/state'
 import type { FacePlace } from '@/platform/faces'
 import { isSameSeen, isStillThere, type Recognised } from '../recognised'
+import { SchoolQuestions } from '../school-questions'
 import type { FaceStability } from './stability'
 
 /** A face that holds still. */
@@ -43,8 +44,6 @@ export type Finding =
 type SchoolAnswer =
   Found | { readonly outcome: 'notAsked' | 'noMatch' | 'failed'; readonly message: string | null }
 
-/** After it this device looks for itself, and waits only for the sake of those whom it does not know. */
-const SCHOOL_PATIENCE_MS = 1500
 const FALLBACK_GAP_MS = 3000
 const MISS_KEEPS_MS = 7000
 
@@ -53,11 +52,8 @@ const unknown = (message: string | null): Finding => ({ outcome: 'unknown', mess
 
 /** Says who somebody is: by the faces on this device and the school's service, in the order of the settings. */
 export class FaceIdentifier {
+  readonly #questions = new SchoolQuestions()
   #isOnline = true
-  #isAsking = false
-  /** The last question was answered late, or not at all. */
-  #isSchoolSlow = false
-  #lastRequestAt = Number.NEGATIVE_INFINITY
   #lastMiss = { embedding: null as Embedding | null, at: Number.NEGATIVE_INFINITY }
   #last: (Recognised & { readonly finding: Found }) | null = null
 
@@ -118,10 +114,10 @@ export class FaceIdentifier {
       return school.outcome === 'found' ? school : unknown(school.message ?? local.message)
     }
     // A slow school does not keep the second look waiting, too, nor is it asked for the same stranger again at once.
-    const isAnswered = this.#isSchoolSlow && (this.stability.isConfirming(Date.now()) || this.#isMissed(look))
-    const isBusy = this.#isAsking
+    const { isSlow, isBusy } = this.#questions
+    const isAnswered = isSlow && (this.stability.isConfirming(Date.now()) || this.#isMissed(look))
     const asked = isAnswered ? Promise.resolve(notAsked) : this.#askSchool(look)
-    if (await this.#isLate(asked)) {
+    if (await this.#questions.isLate(asked)) {
       const local = await this.#matchOffline(look)
       if (local.outcome === 'found') return local
       if (look.mayBeLate) return { outcome: 'unsure', later: this.#lateAnswer(asked, look) }
@@ -137,14 +133,6 @@ export class FaceIdentifier {
     })
     if (local.outcome !== 'unknown') return local
     return isBusy && !isAnswered ? { outcome: 'unsure' } : unknown(local.message ?? school.message)
-  }
-
-  /** Who is in the queue does not wait again for a school that has just been slow. */
-  async #isLate(asked: Promise<SchoolAnswer>): Promise<boolean> {
-    const patience = new Promise<true>(resolve => {
-      setTimeout(() => resolve(true), this.#isSchoolSlow ? 0 : SCHOOL_PATIENCE_MS)
-    })
-    return Promise.race([asked.then(() => false), patience])
   }
 
   /** None when this device has recognised the same face as another student: one face counts once. */
@@ -183,7 +171,7 @@ export class FaceIdentifier {
 
   /** A face that the school has just not known is not sent again at once, nor are several in a row. */
   #isFallbackDue(look: Look): boolean {
-    return !this.#isMissed(look) && Date.now() - this.#lastRequestAt >= FALLBACK_GAP_MS
+    return !this.#isMissed(look) && this.#questions.hasPausedFor(FALLBACK_GAP_MS)
   }
 
   #isMissed({ embedding }: Look): boolean {
@@ -191,17 +179,13 @@ export class FaceIdentifier {
     return isSameSeen(missed, embedding) && Date.now() - at <= MISS_KEEPS_MS
   }
 
-  /** One thing at a time: whoever comes meanwhile does not wait for a slow line. */
   async #askSchool(look: Look): Promise<SchoolAnswer> {
     const online = this.container.get(onlineFacesProvider)
-    if (!this.#isOnline || this.#isAsking || online.isOnlineBreakerOpen()) return notAsked
-    const start = Date.now()
-    this.#lastRequestAt = start
-    this.#isAsking = true
-    const answer = await this.#verify(look)
-    this.#isAsking = false
-    this.#isSchoolSlow = answer.outcome === 'failed' || Date.now() - start > SCHOOL_PATIENCE_MS
-    return answer
+    if (!this.#isOnline || this.#questions.isBusy || online.isOnlineBreakerOpen()) return notAsked
+    return this.#questions.ask(
+      () => this.#verify(look),
+      ({ outcome }) => outcome !== 'failed',
+    )
   }
 
   async #verify({ embedding, photo }: Look): Promise<SchoolAnswer> {
