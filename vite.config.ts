@@ -43,7 +43,7 @@ const school: Plugin = {
 export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(version), __APP_BUILD__: JSON.stringify(String(buildNumber)) },
   resolve: { tsconfigPaths: true },
-  server: { host: '127.0.0.1' },
+  server: { host: '127.0.0.1', port: Number(process.env.PORT || 5173) },
   // A web server in front of it hands on its own name.
   preview: { host: '127.0.0.1', port: 4173, strictPort: true, allowedHosts: true },
   build: {

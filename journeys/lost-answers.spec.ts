@@ -87,7 +87,7 @@ test('where no answer arrives at all, the school’s lists tell what has become 
   await press(page, 'Tambah')
   await page.getByLabel('Nama Kegiatan *').fill('Latihan Hadrah')
   await press(page, 'Simpan Kegiatan')
-  await expect(page.getByText('Mungkin sudah tersimpan, periksa daftar')).toBeVisible()
+  await expect(page.getByText('Mungkin sudah berhasil. Periksa dahulu sebelum mencoba lagi.')).toBeVisible()
   await press(page, 'Tutup')
   await expect(page.getByRole('listitem').filter({ hasText: 'Latihan Hadrah' })).toHaveCount(1)
 })

@@ -178,7 +178,7 @@ test('a child who is called again while the school is still at the first call ha
   await chooseAisyah()
   await school.fault({ path: 'visitor-logs', method: 'POST', kind: 'abandoned', times: 1 })
   await button(page, 'Panggil Santri').click()
-  await expect(page.getByText('Mungkin sudah tersimpan, periksa daftar')).toBeVisible()
+  await expect(page.getByText('Mungkin sudah berhasil. Periksa dahulu sebelum mencoba lagi.')).toBeVisible()
 
   await buttons(page, 'Kembali').click()
   await openVisits(page)

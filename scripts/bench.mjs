@@ -1,6 +1,5 @@
-import { installChromium, installPackages } from './install.mjs'
+import { installChromium } from './install.mjs'
 
-installPackages()
 installChromium()
 const { runnerImport } = await import('vite')
 const { module } = await runnerImport('/bench/run.ts', {

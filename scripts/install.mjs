@@ -23,10 +23,6 @@ export function fail(sentence) {
  * whole: `npm ci` would remove them first.
  */
 export function installPackages() {
-  const [major, minor] = process.versions.node.split('.').map(Number)
-  if (!(major === 20 ? minor >= 19 : major === 22 ? minor >= 12 : major > 22)) {
-    fail(`Node.js ${process.versions.node} does not run this: install 20.19 or newer, or 22.12 or newer.`)
-  }
   if (modified('node_modules/.package-lock.json') >= modified('package-lock.json')) return
   console.log('Installing packages…')
   try {

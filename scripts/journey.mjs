@@ -1,6 +1,5 @@
-import { installChromium, installPackages, run } from './install.mjs'
+import { installChromium, run } from './install.mjs'
 
-installPackages()
 installChromium()
 try {
   run('npx', ['--no-install', 'vite', 'build', '--logLevel', 'warn'])

@@ -1,7 +1,6 @@
 import { createServer } from 'node:net'
-import { fail, installPackages } from './install.mjs'
+import { fail } from './install.mjs'
 
-installPackages()
 const port = Number(process.env.PORT || 4173)
 await isFree(port)
 const { build, preview } = await import('vite')

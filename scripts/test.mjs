@@ -1,6 +1,5 @@
-import { installChromium, installPackages, run } from './install.mjs'
+import { installChromium, run } from './install.mjs'
 
-installPackages()
 installChromium()
 
 const checks = [

@@ -23,6 +23,8 @@ export interface SchoolSettings {
   virtualAccountPrefix: string | null
   /** The school's own QRIS code, as a picture on the page's host, and the name printed on it. */
   qris: { name: string; picture: string } | null
+  /** What the cashier's terminal offers, by the kind of shop, with prices in whole rupiah. */
+  goods: Record<string, [name: string, price: number][]>
 }
 
 export const settings: SchoolSettings = {
@@ -43,4 +45,34 @@ export const settings: SchoolSettings = {
   ],
   virtualAccountPrefix: '0000',
   qris: { name: 'Pondok Pesantren Selvagra', picture: '/assets/images/qris_demo.svg' },
+  goods: {
+    KANTIN: [
+      ['Nasi Goreng Telur', 10_000],
+      ['Roti Bakar Coklat', 7_000],
+      ['Es Teh Manis Jumbo', 3_000],
+      ['Susu UHT Ultra', 6_000],
+    ],
+    KOPERASI: [
+      ['Buku Tulis SiDu', 5_000],
+      ['Bolpoin Pilot Hitam', 3_000],
+      ['Kitab Fathul Qorib', 35_000],
+      ['Sabun Lifebuoy', 4_000],
+    ],
+    LAUNDRY: [
+      ['Cuci Kiloan (1kg)', 8_000],
+      ['Cuci Sprei', 15_000],
+    ],
+    FOTOKOPI: [
+      ['Fotokopi A4 (Lembar)', 500],
+      ['Print Hitam Putih A4', 1_000],
+      ['Jilid Hardcover', 15_000],
+      ['Jilid Spiral', 8_000],
+    ],
+    KLINIK: [
+      ['Paracetamol 500mg', 5_000],
+      ['Minyak Kayu Putih', 12_000],
+      ['Plester Band-Aid', 1_500],
+      ['Obat Batuk Syrup', 18_000],
+    ],
+  },
 }

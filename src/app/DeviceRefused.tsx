@@ -8,7 +8,7 @@ export function DeviceRefused() {
         <GppBad fontSize="inherit" />
       </div>
       <h1>Perangkat Tidak Aman</h1>
-      <p>Aplikasi tidak dapat dijalankan di perangkat ini. Hubungi administrator sekolah.</p>
+      <p>Aplikasi tidak dapat dijalankan di perangkat ini. Hubungi administrator.</p>
     </main>
   )
 }

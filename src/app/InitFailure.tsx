@@ -11,8 +11,8 @@ export function InitFailure({ reason }: { reason: string }) {
       <p>Aplikasi gagal menginisialisasi database lokal atau konfigurasi awal. Detail kesalahan:</p>
       <pre>{reason}</pre>
       <p>
-        Tutup lalu buka kembali aplikasi lebih dahulu: membersihkan data juga menghapus catatan yang belum
-        terkirim ke sekolah.
+        Coba tutup aplikasi, lalu buka kembali. Jangan langsung membersihkan data, karena catatan yang belum
+        terkirim akan ikut terhapus.
       </p>
       <p>Silakan coba bersihkan data aplikasi di pengaturan HP Anda atau install ulang aplikasi.</p>
     </main>

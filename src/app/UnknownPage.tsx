@@ -9,7 +9,7 @@ export function UnknownPage() {
   return (
     <main className={styles.absent}>
       <ConstructionOutlined fontSize="large" />
-      <h1>Halaman ini belum ada di versi aplikasi ini</h1>
+      <h1>Halaman ini belum tersedia</h1>
       <Button variant="outlined" onClick={() => stack.popOrGo()}>
         Kembali
       </Button>

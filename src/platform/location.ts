@@ -6,7 +6,6 @@ export interface DevicePosition {
   /** Radius in metres. */
   readonly accuracy: number
   readonly isMocked: boolean
-  readonly at: Date
 }
 
 export interface Location {
@@ -44,10 +43,10 @@ export function browserLocation(): Location {
   }
 }
 
-function readPosition({ coords, timestamp }: GeolocationPosition): DevicePosition {
+function readPosition({ coords }: GeolocationPosition): DevicePosition {
   const { latitude, longitude, accuracy } = coords
   // No receiver is exact to the millimetre: a perfect position was made up.
-  return { latitude, longitude, accuracy, isMocked: !(accuracy > 0), at: new Date(timestamp) }
+  return { latitude, longitude, accuracy, isMocked: !(accuracy > 0) }
 }
 
 function readError({ code }: GeolocationPositionError): LocationError {
@@ -63,7 +62,6 @@ export function scriptedLocation(initial?: Partial<DevicePosition>) {
     longitude: 0,
     accuracy: 5,
     isMocked: false,
-    at: new Date(),
     ...place,
   })
   let position = initial ? placed(initial) : null

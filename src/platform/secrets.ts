@@ -58,23 +58,17 @@ async function createSealingKey(): Promise<CryptoKey> {
   })
 }
 
-/** Holds its `entries` in memory; `spoil` makes one unreadable, as after a lost key. */
+/** Holds its `entries` in memory. */
 export function scriptedSecrets(initial: Readonly<Record<string, string>> = {}) {
   const entries = new Map(Object.entries(initial))
-  const spoilt = new Set<string>()
   const listeners = new Listeners<[changedKey: string]>()
   const secrets: SecureStorageService = {
-    async read(key) {
-      if (spoilt.has(key)) throw new Error('The stored text cannot be decrypted.')
-      return entries.get(key) ?? null
-    },
+    read: async key => entries.get(key) ?? null,
     async write(key, value) {
-      spoilt.delete(key)
       entries.set(key, value)
       listeners.tell(key)
     },
     async delete(key) {
-      spoilt.delete(key)
       entries.delete(key)
       listeners.tell(key)
     },
@@ -83,5 +77,5 @@ export function scriptedSecrets(initial: Readonly<Record<string, string>> = {}) 
         if (changedKey === key) changed()
       }, signal),
   }
-  return { ...secrets, entries, spoil: (key: string) => void spoilt.add(key) }
+  return { ...secrets, entries }
 }

@@ -88,7 +88,8 @@ async function awake(speaker: AudioContext): Promise<void> {
   // Before the first tap `resume` waits for it, maybe for ever.
   if (!isAwake())
     await Promise.race([speaker.resume(), new Promise(resolve => setTimeout(resolve, patience))])
-  if (!isAwake()) throw new Error('The browser plays no sound before the first tap.')
+  if (!isAwake())
+    throw new DOMException('The browser plays no sound before the first tap.', 'NotAllowedError')
 }
 
 export interface PlayedSound extends SoundOptions {

@@ -123,6 +123,9 @@ test('a sign-out leaves nothing of the person, also when a deletion fails', asyn
   device.secrets.entries.set('biometric_enabled', 'true')
   device.preferences.entries.set('pengurus_monitoring_haid_cache', '[]')
   device.preferences.entries.set('profile_kpi_cache_user-guru', '{}')
+  // With them, the next person's device would never ask for the faces that it lacks.
+  device.preferences.entries.set('last_face_sync_at_pref', '2026-01-01T00:00:00Z')
+  device.preferences.entries.set('face_enrolments_asked_pref', '2026-01-01T00:00:00Z')
   device.preferences.entries.set('theme_mode_pref', 'dark')
 
   records.waiting = 3

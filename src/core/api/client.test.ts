@@ -146,7 +146,7 @@ test('the page of a proxy is no answer', async () => {
     async () =>
       new Response(body, { status, headers: { 'Content-Type': 'text/html; charset=utf-8' } })
   school.answer = page('<html>Masuk ke Wi-Fi</html>')
-  const unreadable = new ApiException('Jawaban server tidak dapat dibaca.')
+  const unreadable = new ApiException('Terjadi kesalahan pada server. Coba lagi nanti.')
   await expect(api.apiPatch('guests/1/checkout', {})).rejects.toEqual(unreadable)
   await expect(api.apiGet('foto/1', { responseType: 'bytes' })).rejects.toEqual(unreadable)
   school.answer = page('<html>', 502)

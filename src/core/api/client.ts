@@ -132,7 +132,6 @@ export class ApiClient implements SchoolApi {
         (options.receiveTimeoutMs ?? PATIENCE_MS) +
         (options.sendTimeoutMs ?? 0) +
         sizeOf(body) / SLOWEST_BYTES_PER_MS,
-      accepts: options.validateStatus,
       signal: options.signal,
     }
     const { connectivity } = this.around

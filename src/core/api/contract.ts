@@ -15,7 +15,6 @@ export interface RequestOptions {
   responseType?: 'json' | 'bytes'
   sendTimeoutMs?: number
   receiveTimeoutMs?: number
-  validateStatus?: (status: number) => boolean
   extras?: RequestExtras
   signal?: AbortSignal
   /** The sender knows what an empty answer means: it is no lost one, and gives null. */
@@ -95,8 +94,11 @@ export const isRefusal = (error: unknown): boolean =>
   error.statusCode < 500 &&
   !undecided.includes(error.statusCode)
 
+/** What people are told of an answer that nobody can use. */
+export const serverTroubleText = 'Terjadi kesalahan pada server. Coba lagi nanti.'
+
 /** What people are told when a change may have been made, and only the school's own list can tell. */
-export const perhapsSavedText = 'Mungkin sudah tersimpan, periksa daftar'
+export const perhapsSavedText = 'Mungkin sudah berhasil. Periksa dahulu sebelum mencoba lagi.'
 
 /** Only the school can tell. */
 export const mayHaveHappened = (error: unknown): boolean =>

@@ -1,5 +1,5 @@
 import { isJsonMap, type JsonMap } from '@/core/json'
-import { ApiException } from './contract'
+import { ApiException, serverTroubleText } from './contract'
 
 export type FailureKind = 'timeout' | 'unreachable' | 'cancelled' | 'certificate' | 'status' | 'unreadable'
 
@@ -30,7 +30,7 @@ const descriptions: Record<FailureKind, string> = {
   cancelled: 'Permintaan dibatalkan.',
   certificate: 'Sertifikat server tidak dikenali.',
   status: 'Permintaan ditolak oleh server.',
-  unreadable: 'Jawaban server tidak dapat dibaca.',
+  unreadable: serverTroubleText,
 }
 
 /** The sentence that people see. */
@@ -48,7 +48,7 @@ function messageFor(status: number | null, message: string | null): string | nul
   if (message !== null || status === null) return message
   if (status === 401) return 'Sesi Anda telah berakhir atau kredensial salah.'
   if (status === 403) return 'Anda tidak memiliki akses ke fitur ini.'
-  return status >= 500 ? 'Terjadi kesalahan pada server. Coba lagi nanti.' : null
+  return status >= 500 ? serverTroubleText : null
 }
 
 function serverMessage(body: unknown, status: number | null): string | null {

@@ -1,10 +1,10 @@
 import type { SessionScope } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notYetShown, type Shown } from '@/core/state'
-import { ApiException } from './contract'
+import { ApiException, serverTroubleText } from './contract'
 
 /** What people are told when something could not be loaded. An answer that the reader cannot use has no sentence. */
 export const loadFailureText = (error: unknown): string =>
-  error instanceof ApiException ? error.message : 'Jawaban server tidak dapat dibaca.'
+  error instanceof ApiException ? error.message : serverTroubleText
 
 /**
  * Something that the school is asked for when somebody looks at it, and again with each `reload`. It ends with

@@ -10,7 +10,6 @@ export interface OutgoingRequest {
   readonly responseType?: 'json' | 'bytes'
   /** The request ends after this long without progress, never after a fixed total. */
   readonly patienceMs: number
-  readonly accepts?: (status: number) => boolean
   readonly signal?: AbortSignal
 }
 
@@ -21,19 +20,8 @@ export interface Answer {
 
 export type Send = (request: OutgoingRequest) => Promise<Answer>
 
-const isSuccess = (status: number) => status >= 200 && status < 300
-
 export function createTransport(host: Host): Send {
-  return async ({
-    method,
-    url,
-    headers,
-    body,
-    responseType = 'json',
-    patienceMs,
-    accepts = isSuccess,
-    signal,
-  }) => {
+  return async ({ method, url, headers, body, responseType = 'json', patienceMs, signal }) => {
     const patience = new Patience(patienceMs)
     try {
       // A cookie or a cached answer would outlive the session.
@@ -51,9 +39,8 @@ export function createTransport(host: Host): Send {
         await response.body?.cancel()
         throw new RequestFailure('certificate')
       }
-      const accepted = accepts(response.status)
-      const answer = await readBody(response, patience, responseType, accepted)
-      if (!accepted) throw new RequestFailure('status', response.status, answer)
+      const answer = await readBody(response, patience, responseType, response.ok)
+      if (!response.ok) throw new RequestFailure('status', response.status, answer)
       return { status: response.status, body: answer }
     } catch (error) {
       if (error instanceof RequestFailure) throw error

@@ -73,8 +73,7 @@ export class CameraNotifier extends Notifier<CameraState> {
       if (signal.aborted) return
       console.warn(`⚠️ [Camera] ${error}`)
       const isMissing = error instanceof Error && error.name === 'NotFoundError'
-      const reason = error instanceof Error ? error.message : String(error)
-      this.patch({ stage: 'failed', failure: { isMissing, reason } })
+      this.patch({ stage: 'failed', failure: { isMissing, reason: reasonOf(error) } })
     }
   }
 
@@ -116,6 +115,13 @@ export class CameraNotifier extends Notifier<CameraState> {
     this.#latest.cancel()
     this.patch({ ...noCamera, stage: 'stopped' })
   }
+}
+
+/** The browser's own words are English. */
+function reasonOf(error: unknown): string {
+  const name = error instanceof Error ? error.name : ''
+  if (name === 'NotAllowedError') return 'kamera belum diizinkan'
+  return name === 'NotReadableError' ? 'kamera sedang dipakai aplikasi lain' : 'kamera tidak merespons'
 }
 
 async function lookOnce(camera: CameraStream, look: FrameWatch['look'], signal: AbortSignal): Promise<void> {

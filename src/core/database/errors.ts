@@ -1,9 +1,9 @@
 const messages = {
   notOpen: 'Penyimpanan data di perangkat belum siap.',
   outdated: 'Aplikasi sudah diperbarui. Muat ulang halaman ini untuk melanjutkan.',
-  full: 'Penyimpanan perangkat penuh. Kosongkan sebagian, lalu coba lagi.',
+  full: 'Penyimpanan perangkat penuh. Hapus foto, video, atau aplikasi yang tidak dipakai, lalu coba lagi.',
   duplicate: 'Data dengan nomor atau kode yang sama sudah tersimpan.',
-  unavailable: 'Penyimpanan data di perangkat tidak dapat dibuka. Muat ulang aplikasi.',
+  unavailable: 'Penyimpanan data di perangkat tidak dapat dibuka. Tutup aplikasi, lalu buka kembali.',
 }
 
 export type LocalDatabaseProblem = keyof typeof messages
@@ -17,6 +17,11 @@ export class LocalDatabaseError extends Error {
     cause?: unknown,
   ) {
     super(messages[reason], { cause })
+  }
+
+  /** People read it, wherever it ends up. */
+  override toString(): string {
+    return this.message
   }
 }
 

@@ -9,7 +9,10 @@ test.each([
   [new ApiException('Gagal'), unreachable],
   [new ApiException('Connection reset', 502), unreachable],
   [new ApiException('Layanan sedang tidak tersedia.', 503), 'Layanan sedang tidak tersedia.'],
-  [new LocalDatabaseError('full'), 'Penyimpanan perangkat penuh. Kosongkan sebagian, lalu coba lagi.'],
+  [
+    new LocalDatabaseError('full'),
+    'Penyimpanan perangkat penuh. Hapus foto, video, atau aplikasi yang tidak dipakai, lalu coba lagi.',
+  ],
   [new Error('?'), 'Koneksi gagal atau server tidak merespon.'],
 ])('%s', (error, expected) => {
   expect(syncErrorText(error)).toBe(expected)

@@ -41,7 +41,7 @@ export function GuestList() {
           modules={['guests']}
           count={visible.length}
           isLoading={isLoading}
-          failure={failure && 'Buku tamu di perangkat ini tidak terbaca.'}
+          failure={failure && 'Buku tamu di perangkat ini tidak dapat dibuka.'}
           onRetry={() => void guestBook.loadGuestBook()}
           empty={
             <ListMessage

@@ -76,7 +76,7 @@ function Students() {
       modules={['students']}
       count={value?.length ?? 0}
       isLoading={isLoading}
-      failure={failure && 'Data santri di perangkat ini tidak terbaca.'}
+      failure={failure && 'Data santri di perangkat ini tidak dapat dibuka.'}
       onRetry={() => void students.reload()}
       empty={<ListMessage icon={<GroupOffIcon />} title="Belum Ada Data Santri" />}
     >

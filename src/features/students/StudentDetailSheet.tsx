@@ -138,7 +138,7 @@ function History({ of, tab }: { of: StudentHistoryProvider; tab: HistoryTab }) {
       modules={tab.modules}
       count={cards.length}
       isLoading={isLoading}
-      failure={failure && 'Riwayat di perangkat ini tidak terbaca.'}
+      failure={failure && 'Riwayat di perangkat ini tidak dapat dibuka.'}
       onRetry={() => void history.reload()}
       empty={<ListMessage icon={<InfoIcon />} title={tab.emptyText} />}
     >

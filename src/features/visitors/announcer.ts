@@ -36,7 +36,7 @@ export class Announcer extends Notifier<boolean> {
    */
   async announce(announcement: Announcement, caller: object): Promise<string | null> {
     const turn = this.#calls.next()
-    const overtaken = 'Didahului panggilan yang lebih baru.'
+    const overtaken = 'Ada panggilan lain yang lebih baru. Panggil sekali lagi.'
     try {
       const audio = await this.container
         .get(apiClientProvider)
@@ -63,7 +63,7 @@ export class Announcer extends Notifier<boolean> {
       ended: failure => {
         this.state = false
         if (failure) {
-          showVisitDeskSnackBar(this.container, `Gagal memutar audio panggilan: ${failure.message}`)
+          showVisitDeskSnackBar(this.container, `Gagal memutar audio panggilan: ${reasonOf(failure)}`)
         }
       },
     })
@@ -89,3 +89,8 @@ export class Announcer extends Notifier<boolean> {
     this.state = false
   }
 }
+
+const reasonOf = ({ name }: Error) =>
+  name === 'NotAllowedError'
+    ? 'suara belum diizinkan. Ketuk layar, lalu panggil ulang.'
+    : 'suara tidak dapat dibuka. Panggil sekali lagi.'

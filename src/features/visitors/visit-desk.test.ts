@@ -218,7 +218,7 @@ test('whoever is overtaken by the next family’s call is named, to be called ag
   speak(new Blob(['late']))
   await calling
   expect(device.sound.playing.get('announcement')?.source).toBe(sound)
-  expect(message()).toBe('Ani belum dipanggil: Didahului panggilan yang lebih baru.')
+  expect(message()).toBe('Ani belum dipanggil: Ada panggilan lain yang lebih baru. Panggil sekali lagi.')
 })
 
 test('a child who is called once more is heard, also when the desk waits for the next family by then', async () => {

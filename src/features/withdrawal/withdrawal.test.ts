@@ -114,7 +114,7 @@ const lost = new ApiException('Terputus.')
 const neverSent = new ApiException('Terputus.', null, { wasSent: false })
 const offline = new Error('offline')
 const submitted = 'Ahmad masuk daftar santri boyong.'
-const uncertain = 'Mungkin sudah tersimpan, periksa daftar'
+const uncertain = 'Mungkin sudah berhasil. Periksa dahulu sebelum mencoba lagi.'
 
 test.each<[act: string, error: Error, lists: Record<string, unknown>, told: string]>([
   ['submit', echo, { boyong: [request] }, submitted],

@@ -36,7 +36,7 @@ export async function openPermissionSettings(container: Container, what: string)
   if (await container.get(platformProvider).permissions.openSettings()) return
   await confirm(container, {
     title: `Izinkan ${what}`,
-    text: `Ketuk ikon di kiri alamat halaman, atau tahan ikon aplikasi lalu pilih "Info aplikasi". Buka "Izin", izinkan ${what}, dan kembali ke sini.`,
+    text: `Di browser, ketuk ikon di sebelah kiri alamat situs. Jika aplikasi terpasang di HP, tekan lama ikonnya, lalu pilih "Info aplikasi". Buka "Izin", izinkan ${what}, dan kembali ke sini.`,
     confirm: 'Mengerti',
   })
 }

@@ -26,10 +26,14 @@ test('codes in view are told while somebody wants them, and the camera ends with
 
 test('a camera that cannot be opened says so, and is tried again', async () => {
   const { device, show } = await renderInApp(null)
-  device.camera.fails = new Error('busy')
+  device.camera.fails = new DOMException('Could not start video source', 'NotReadableError')
   await show(scanner(true))
   await expect
-    .element(page.getByText('Gagal mengakses kamera: busy. Pastikan izin kamera aktif.'))
+    .element(
+      page.getByText(
+        'Gagal mengakses kamera: kamera sedang dipakai aplikasi lain. Pastikan izin kamera aktif.',
+      ),
+    )
     .toBeVisible()
   device.camera.fails = null
   await page.getByRole('button', { name: 'Coba Lagi' }).click()

@@ -45,13 +45,13 @@ test('the colour says at once how the face is held', () => {
 
 test('the camera view says what is missing, and tries again', async () => {
   const { device, show } = await renderInApp(null)
-  device.camera.fails = new Error('Permission denied')
+  device.camera.fails = new DOMException('Permission denied', 'NotAllowedError')
   device.faceEngine.isOpen = false
   device.faceEngine.fails = new Error('offline')
   await show(<FaceCameraView>Bingkai</FaceCameraView>)
   const again = page.getByRole('button', { name: 'Coba Lagi' })
   await expect
-    .element(page.getByText('Gagal mengakses kamera: Permission denied. Pastikan izin kamera aktif.'))
+    .element(page.getByText('Gagal mengakses kamera: kamera belum diizinkan. Pastikan izin kamera aktif.'))
     .toBeVisible()
 
   device.camera.fails = null

@@ -80,7 +80,7 @@ function Nothing<R>({ list, kind: { staff, accentColor } }: { list: List<R>; kin
         icon={empty.icon}
         title="Belum Ada yang Cocok"
         message={
-          more === 'failed' ? 'Data selanjutnya belum dapat dimuat.' : 'Sebagian data belum diperiksa.'
+          more === 'failed' ? 'Data selanjutnya belum dapat dimuat.' : 'Masih ada data yang belum dimuat.'
         }
         action={{
           label: 'Muat Lebih Banyak',

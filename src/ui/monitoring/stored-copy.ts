@@ -5,7 +5,7 @@ import type { Platform } from '@/platform'
 
 type Device = Pick<Platform, 'preferences' | 'secrets'>
 
-/** `core/session/personal-data` forgets all keys of this form. */
+/** `core/account/personal-data` forgets all keys of this form. */
 export const monitoringCacheKey = (name: string) => `pengurus_monitoring_${name.replaceAll(' ', '_')}_cache`
 
 /** None when nothing readable is stored. */

@@ -97,7 +97,7 @@ export function NotificationInboxSheet({ close }: { close: () => void }) {
           modules={['notifications']}
           count={shown.length}
           isLoading={isLoading}
-          failure={hasLoadFailed && 'Pemberitahuan di perangkat ini tidak dapat dibaca.'}
+          failure={hasLoadFailed && 'Pemberitahuan di perangkat ini tidak dapat dibuka.'}
           onRetry={() => store.reload()}
           empty={<MonitoringEmptyState icon={<BellIcon />} {...tab.empty} />}
         >

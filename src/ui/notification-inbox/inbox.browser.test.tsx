@@ -62,7 +62,7 @@ const button = (name: string | RegExp) => page.getByRole('button', { name })
 test('an inbox that cannot be read says so, and shows its entries when it can', async () => {
   await showBell(database)
   await bell.click()
-  await expect.element(page.getByText('Pemberitahuan di perangkat ini tidak dapat dibaca.')).toBeVisible()
+  await expect.element(page.getByText('Pemberitahuan di perangkat ini tidak dapat dibuka.')).toBeVisible()
   await database.open()
   await button('Coba Lagi').click()
   await expect.element(page.getByText('Belum ada pemberitahuan')).toBeVisible()

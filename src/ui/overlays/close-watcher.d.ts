@@ -2,6 +2,4 @@
 declare class CloseWatcher extends EventTarget {
   constructor(options?: { signal?: AbortSignal })
   onclose: (() => void) | null
-  requestClose(): void
-  destroy(): void
 }

@@ -103,7 +103,6 @@ function buildTheme(brightness: Brightness): Theme {
         },
       },
       MuiInputLabel: { styleOverrides: { root: { fontSize: 14, color: colour('textSecondary') } } },
-      MuiChip: { styleOverrides: { root: { fontWeight: 600 } } },
       // Around a tab its row would cut the ring off.
       MuiTab: {
         styleOverrides: { root: { color: colour('textQuiet'), '&:focus-visible': { outlineOffset: -3 } } },

@@ -13,6 +13,18 @@ import { toWib } from '@/core/time'
 /** What goes to the school for one record. A record counts as sent only while it still gives the same item. */
 export type UploadItem = Readonly<Record<string, string | number | boolean | null>>
 
+type InJson<V> = V extends Date ? string : V
+
+/**
+ * Asks for every property of a record, or a new one would never be sent while its record counts as sent. `Home` names
+ * those that stay on the device, `Names` what the school calls otherwise.
+ */
+export type ItemOf<R, Home extends keyof R = never, Names = { localId: 'id' }> = Readonly<{
+  [P in Exclude<keyof R, Home | 'id' | 'synced' | 'isSynced'> as P extends keyof Names
+    ? Names[P] & string
+    : P]: InJson<R[P]>
+}>
+
 export function hasLocalId(record: { localId: string | null }): boolean {
   return record.localId !== null && record.localId !== ''
 }
@@ -23,7 +35,7 @@ export function toUtcIsoText(instant: Date): string {
 
 const timeOrNull = (instant: Date | null) => instant && toUtcIsoText(instant)
 
-export const attendanceUploadItem = (record: AttendanceModel): UploadItem => ({
+export const attendanceUploadItem = (record: AttendanceModel): ItemOf<AttendanceModel, 'createdAt'> => ({
   id: record.localId,
   userId: record.userId,
   scheduleId: record.scheduleId,
@@ -35,7 +47,7 @@ export const attendanceUploadItem = (record: AttendanceModel): UploadItem => ({
   radiusValid: record.radiusValid,
 })
 
-export const patrolUploadItem = (record: PatrolModel): UploadItem => ({
+export const patrolUploadItem = (record: PatrolModel): ItemOf<PatrolModel, 'createdAt'> => ({
   id: record.localId,
   userId: record.userId,
   postId: record.postId,
@@ -50,7 +62,7 @@ export const patrolUploadItem = (record: PatrolModel): UploadItem => ({
   radiusValid: record.radiusValid,
 })
 
-export const activityLogUploadItem = (record: ActivityLogModel): UploadItem => ({
+export const activityLogUploadItem = (record: ActivityLogModel): ItemOf<ActivityLogModel, 'createdAt'> => ({
   id: record.localId,
   userId: record.userId,
   scheduleId: record.scheduleId,
@@ -67,7 +79,9 @@ export const activityLogUploadItem = (record: ActivityLogModel): UploadItem => (
 })
 
 /** Carries no user: the school takes the signed-in person's. */
-export const screenTimeLogUploadItem = (record: ScreenTimeLogModel): UploadItem => ({
+export const screenTimeLogUploadItem = (
+  record: ScreenTimeLogModel,
+): ItemOf<ScreenTimeLogModel, 'userId' | 'updatedAt'> => ({
   id: record.localId,
   scheduleId: record.scheduleId,
   date: record.date,
@@ -80,7 +94,7 @@ export const screenTimeLogUploadItem = (record: ScreenTimeLogModel): UploadItem 
   createdAt: timeOrNull(record.createdAt),
 })
 
-export const bukuTamuUploadItem = (record: BukuTamuModel): UploadItem => ({
+export const bukuTamuUploadItem = (record: BukuTamuModel): ItemOf<BukuTamuModel, 'createdAt'> => ({
   id: record.localId,
   userId: record.userId,
   guestName: record.guestName,
@@ -90,7 +104,9 @@ export const bukuTamuUploadItem = (record: BukuTamuModel): UploadItem => ({
   exitTime: timeOrNull(record.exitTime),
 })
 
-export const izinKeluarUploadItem = (record: IzinKeluarModel): UploadItem => ({
+export const izinKeluarUploadItem = (
+  record: IzinKeluarModel,
+): ItemOf<IzinKeluarModel, 'studentKamar' | 'createdAt'> => ({
   id: record.localId,
   userId: record.userId,
   studentId: record.studentId,
@@ -102,7 +118,9 @@ export const izinKeluarUploadItem = (record: IzinKeluarModel): UploadItem => ({
   status: record.status,
 })
 
-export const pelanggaranUploadItem = (record: PelanggaranModel): UploadItem => ({
+export const pelanggaranUploadItem = (
+  record: PelanggaranModel,
+): ItemOf<PelanggaranModel, 'studentName' | 'studentKamar' | 'createdAt'> => ({
   id: record.localId,
   userId: record.userId,
   studentId: record.studentId,
@@ -115,7 +133,16 @@ export const pelanggaranUploadItem = (record: PelanggaranModel): UploadItem => (
   buktiFoto: record.buktiFoto,
 })
 
-export function absensiUploadItem(record: AbsensiModel, runTime: Date): UploadItem {
+interface AbsensiNames {
+  santriServerId: 'siswaId'
+  kegiatanServerId: 'kegiatanId'
+}
+type AbsensiItem = ItemOf<AbsensiModel, 'namaKamar' | 'createdAt' | 'fromServer', AbsensiNames>
+
+export function absensiUploadItem(
+  record: AbsensiModel,
+  runTime: Date,
+): AbsensiItem & { metodeVerifikasi: string } {
   const method = record.verificationMethod ?? (record.rfidUid === '' ? 'FACE' : 'RFID')
   return {
     localId: record.localId,

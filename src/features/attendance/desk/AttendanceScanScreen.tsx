@@ -46,7 +46,7 @@ function CardDesk({ desk, source }: { desk: AttendanceDesk; source: CardSource }
       {stage === 'loading' && <LoadingRows />}
       {stage === 'failed' && (
         <LoadFailure
-          message="Data absensi di perangkat ini belum dapat dibuka."
+          message="Data absensi di perangkat ini tidak dapat dibuka."
           onRetry={() => desk.openDesk()}
         />
       )}

@@ -80,7 +80,10 @@ function HistoryContent({ state, history }: { state: AttendanceHistoryState; his
         isKnownEmpty ? (
           <RiwayatMessageBox text={'Belum ada riwayat absensi\npada filter ini.'} />
         ) : (
-          <RiwayatMessageBox text={'Tidak ada catatan di HP ini\npada filter ini.'} onRetry={reload} />
+          <RiwayatMessageBox
+            text={'Tidak ada catatan di HP ini\nyang cocok dengan filter.'}
+            onRetry={reload}
+          />
         )
       }
     >

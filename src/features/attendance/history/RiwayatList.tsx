@@ -66,7 +66,7 @@ const RiwayatRowCard = memo(function RiwayatRowCard({ row }: { row: RiwayatEntry
           <small>{[namaKamar, namaKegiatan].filter(isFilledValue).join(' · ')}</small>
         </span>
         {hasPhoto(row) && <CameraIcon titleAccess="Ada foto" />}
-        {!synced && <CloudUploadIcon className={styles.waiting} titleAccess="Belum sinkron" />}
+        {!synced && <CloudUploadIcon className={styles.waiting} titleAccess="Menunggu dikirim" />}
         <span className={styles.end}>
           <small>{time === '00:00' ? '-' : time}</small>
           <b>{status}</b>

@@ -75,7 +75,7 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
     } catch (error) {
       console.debug(`Error loading kegiatan: ${error}`)
       if (turn.isCurrent)
-        this.patch({ isLoading: false, failure: 'Jadwal kegiatan di perangkat ini tidak terbaca.' })
+        this.patch({ isLoading: false, failure: 'Jadwal kegiatan di perangkat ini tidak dapat dibuka.' })
     }
   }
 

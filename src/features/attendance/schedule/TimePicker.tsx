@@ -30,11 +30,11 @@ export function TimePicker({ title, initial, close }: TimePickerProps) {
       <DialogTitle>{title}</DialogTitle>
       <DialogContent className={styles.picker}>
         <div className={styles.chosen}>
-          <IconButton aria-label="Satu menit lebih awal" onClick={() => step(-1)}>
+          <IconButton aria-label="Kurangi satu menit" onClick={() => step(-1)}>
             <RemoveIcon />
           </IconButton>
           <output>{formatClockText(time)}</output>
-          <IconButton aria-label="Satu menit lebih lambat" onClick={() => step(1)}>
+          <IconButton aria-label="Tambah satu menit" onClick={() => step(1)}>
             <AddIcon />
           </IconButton>
         </div>

@@ -10,8 +10,7 @@ export type CardCheckState =
   | { readonly status: 'confirmed'; readonly cardUid: string; readonly holder: CardHolderInfo }
   | { readonly status: 'error'; readonly message: string }
 
-const NO_NFC =
-  'Perangkat ini tidak dapat membaca kartu. Nyalakan NFC dan izinkan pemakaiannya, lalu coba lagi.'
+const NO_NFC = 'Kartu belum dapat dibaca. Nyalakan NFC dan izinkan aplikasi memakainya, lalu coba lagi.'
 
 /** Reads one card and asks the school about it. The reader rests when the check is no longer watched. */
 export class CardCheck extends Notifier<CardCheckState> {

@@ -13,9 +13,8 @@ import { TransaksiGagalDialog } from './TransaksiGagalDialog'
 import { type PaymentUnderWay, paymentsUnderWayProvider } from './under-way'
 import { VerifikasiRfidDialog } from './VerifikasiRfidDialog'
 
-export const STILL_AWAITED = 'Pembayaran sebelumnya masih menunggu jawaban server.'
-const KEEP_OPEN =
-  'Pembayaran tidak dapat dicatat di perangkat ini. Jangan tutup aplikasi sebelum hasilnya tampil.'
+export const STILL_AWAITED = 'Pembayaran sebelumnya masih diproses. Tunggu hasilnya dahulu.'
+const KEEP_OPEN = 'Pembayaran sedang diproses. Jangan tutup aplikasi sebelum hasilnya tampil.'
 
 /**
  * A card, its PIN, and the payment; none when it was given up before, or when its person is no longer here. How a
@@ -70,7 +69,7 @@ export async function payByCard(
       container,
       session,
       payment,
-      outcome.said ?? 'Server tidak memberi jawaban.',
+      outcome.said ?? 'Belum ada jawaban dari server.',
       openHistory,
     )
   }

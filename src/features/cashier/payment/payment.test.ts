@@ -38,6 +38,21 @@ test('the card travels as its number, and the receipt tells what the school has 
   })
 })
 
+test('a payment is noted before the money is asked for: the app may be gone before the answer comes', async () => {
+  const steps: string[] = []
+  const api = async (path: string) => {
+    steps.push(path)
+    return path === 'pos/payment' ? { success: true } : known
+  }
+  const note = async () => {
+    await new Promise(resolve => setTimeout(resolve))
+    steps.push('noted')
+  }
+  const charge = { session: new AbortController().signal, note }
+  await payWithCard({ apiPost: api, apiCreate: api }, sale, '04123456', '123456', charge)
+  expect(steps).toEqual(['pos/verify-rfid', 'noted', 'pos/payment'])
+})
+
 const failed = (reason: string) => ({ kind: 'failed', reason })
 const blocked = { ...known, isBlocked: true }
 

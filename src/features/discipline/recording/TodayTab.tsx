@@ -28,7 +28,7 @@ export function TodayTab() {
         <ListContent
           count={visible.length}
           isLoading={isLoading}
-          failure={failure && 'Catatan di perangkat ini tidak terbaca.'}
+          failure={failure && 'Catatan di perangkat ini tidak dapat dibuka.'}
           onRetry={() => void today.reload()}
           empty={
             <ListMessage

@@ -41,7 +41,7 @@ function ViolationRulePicker({ selectedRule, onSelected, onClose }: ViolationRul
             modules={['violationRules']}
             count={matching.length}
             isLoading={isLoading}
-            failure={failure && 'Data di perangkat ini tidak terbaca.'}
+            failure={failure && 'Data di perangkat ini tidak dapat dibuka.'}
             onRetry={() => void rules.reload()}
             empty={<p className={styles.none}>Jenis pelanggaran tidak ditemukan.</p>}
           >

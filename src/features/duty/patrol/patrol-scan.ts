@@ -135,10 +135,9 @@ async function isPatrolSlotScanned(
 }
 
 function tooFar({ radiusLimit }: PostModel, distanceMeters: number | null): string {
-  const limit = `Batas: ${radiusLimit}m.`
   return distanceMeters === null
-    ? `Anda terlalu jauh dari pos (jarak tidak diketahui). ${limit}\n\nPosisi GPS belum terbaca. Pastikan lokasi aktif, tunggu sebentar di tempat terbuka, lalu pindai lagi.`
-    : `Anda terlalu jauh dari pos (${distanceMeters}m). ${limit}`
+    ? 'Posisi Anda belum terbaca, jadi jarak ke pos belum diketahui. Pastikan lokasi aktif, tunggu sebentar di tempat terbuka, lalu pindai lagi.'
+    : `Anda terlalu jauh dari pos (${distanceMeters}m). Batas: ${radiusLimit}m.`
 }
 
 type Round = Pick<

@@ -28,7 +28,7 @@ type DutyScanState =
   | { readonly stage: 'answered'; readonly outcomes: readonly ScanOutcome[] }
 
 const FAILED =
-  'Scan belum tercatat: data di perangkat ini tidak dapat dibaca atau disimpan. Silakan pindai lagi.'
+  'Scan belum tercatat karena data di perangkat ini tidak dapat dibuka atau disimpan. Silakan pindai lagi.'
 const NOT_RECEIVED =
   'Jadwal dinas dan pos patroli belum diterima di HP ini. Tunggu sinkronisasi selesai, lalu pindai lagi.'
 /** A code that was put aside counts again when it has been out of sight for so long. */

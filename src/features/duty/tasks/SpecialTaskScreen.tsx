@@ -69,7 +69,7 @@ export function SpecialTaskScreen() {
               modules={['specialTasks']}
               count={shown.length}
               isLoading={isLoading}
-              failure={failure && 'Tugas di perangkat ini tidak terbaca.'}
+              failure={failure && 'Tugas di perangkat ini tidak dapat dibuka.'}
               onRetry={() => void tasks.reload()}
               empty={
                 <ListMessage icon={<EventBusyIcon />} title="Tidak ada penugasan khusus pada tab ini." />

@@ -95,7 +95,7 @@ test('an answer replaces all of the one before, and a failed one nothing', async
   for (const [answer, failure] of [
     [null, 'Respons kosong dari server.'],
     [new ApiException('Rusak.', 500), 'Rusak.'],
-    [{ currentKpiScore: '85' }, 'Jawaban server tidak dapat dibaca.'],
+    [{ currentKpiScore: '85' }, 'Terjadi kesalahan pada server. Coba lagi nanti.'],
   ]) {
     school.answer = answer
     await load()

@@ -52,8 +52,8 @@ export function FaceSlotSheet({ slots, close }: { slots: FaceSlots; close: Close
       </ul>
       {isLacking && (
         <InfoNote icon={<WarningIcon style={{ color: '#d97706' }} />}>
-          Foto wajah yang sudah terdaftar belum dapat dimuat dari server. Jika disimpan sekarang, hanya foto
-          yang terlihat di sini yang tersisa.
+          Foto wajah yang sudah terdaftar belum dapat dimuat dari server. Jika Anda menyimpan sekarang, foto
+          lama yang tidak tampil di sini akan hilang.
         </InfoNote>
       )}
       {profileClarity < LEAST_CLARITY && (

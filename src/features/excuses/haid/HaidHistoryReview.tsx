@@ -45,7 +45,7 @@ export function HaidHistoryReview({ siswaId, newStart }: HaidHistoryReviewProps)
             <Button onClick={() => void operations.reload()}>Coba lagi</Button>
           </>
         ) : (
-          'Riwayat tidak bisa dimuat: catatan ini tidak menyebut santrinya.'
+          'Riwayat tidak bisa dimuat karena catatan ini tidak mencantumkan nama santri.'
         )}
       </div>
     )

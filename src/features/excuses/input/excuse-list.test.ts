@@ -54,7 +54,7 @@ test('what was found stays when it cannot be loaded anew, but not below another 
   const { list, names, state } = await open()
   school.answer = async () => Response.json({ message: 'Sedang dirawat' })
   await list.loadExcuseList()
-  expect([names()?.length, state().failure]).toEqual([3, 'Jawaban server tidak dapat dibaca.'])
+  expect([names()?.length, state().failure]).toEqual([3, 'Terjadi kesalahan pada server. Coba lagi nanti.'])
   list.filterByStatus('AKTIF')
   await vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false, items: null }))
 })
@@ -89,7 +89,7 @@ test.each([
     return answer()
   }
   expect(await list.create(flu, 'Tersimpan.')).toBe(false)
-  expect(message()).toBe('Mungkin sudah tersimpan, periksa daftar')
+  expect(message()).toBe('Mungkin sudah berhasil. Periksa dahulu sebelum mencoba lagi.')
   await vi.waitFor(() => expect(names()?.[0]).toBe('Aisyah Putri'))
   // Pressed again, it is still the same one.
   expect(await list.create(flu, 'Tersimpan.')).toBe(true)

@@ -43,6 +43,6 @@ function SyncMark({ isSent }: { isSent: boolean }) {
   return isSent ? (
     <CloudDoneIcon className={styles.good} titleAccess="Sudah terkirim" />
   ) : (
-    <CloudUploadIcon className={styles.waiting} titleAccess="Belum terkirim" />
+    <CloudUploadIcon className={styles.waiting} titleAccess="Menunggu dikirim" />
   )
 }

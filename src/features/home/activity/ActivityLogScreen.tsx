@@ -35,7 +35,7 @@ function Log() {
       modules={downloaded}
       count={entries.length}
       isLoading={isLoading}
-      failure={failure && 'Catatan di perangkat ini tidak terbaca.'}
+      failure={failure && 'Catatan di perangkat ini tidak dapat dibuka.'}
       onRetry={() => void log.loadActivityLog()}
       empty={<ListMessage icon={<HistoryIcon />} title="Belum ada riwayat aktivitas yang Anda catat." />}
     >

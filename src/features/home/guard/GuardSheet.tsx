@@ -37,7 +37,7 @@ function GuardSheet(props: GuardSheetProps & { close: () => void }) {
           modules={modules}
           count={count(shown)}
           isLoading={now.isLoading}
-          failure={shown === now && now.hasLoadFailed && 'Jadwal di perangkat ini tidak terbaca.'}
+          failure={shown === now && now.hasLoadFailed && 'Jadwal di perangkat ini tidak dapat dibuka.'}
           onRetry={() => void dashboard.loadDashboard()}
           empty={<EmptySection>{empty}</EmptySection>}
         >

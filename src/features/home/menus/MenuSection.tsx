@@ -33,7 +33,7 @@ export function MenuSection({ showsHaidMenu, openPortal }: MenuSectionProps) {
   if (hasLoadFailed && menuConfigs.length === 0) {
     return (
       <LoadFailure
-        message="Data di perangkat ini tidak terbaca."
+        message="Data di perangkat ini tidak dapat dibuka."
         onRetry={() => void container.get(dashboardProvider.notifier).loadDashboard()}
       />
     )

@@ -49,5 +49,5 @@ test('all ten are one tap behind', async () => {
 
 test('a device whose records cannot be read says so', async () => {
   await showMenus({ menuConfigs: [], hasLoadFailed: true })
-  await expect.element(page.getByRole('alert')).toHaveTextContent('Data di perangkat ini tidak terbaca.')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Data di perangkat ini tidak dapat dibuka.')
 })

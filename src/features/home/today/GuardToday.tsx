@@ -27,7 +27,7 @@ export function GuardToday() {
   const state = useWatch(dashboardProvider)
   const reading = {
     isLoading: state.isLoading,
-    failure: state.hasLoadFailed && 'Jadwal di perangkat ini tidak terbaca.',
+    failure: state.hasLoadFailed && 'Jadwal di perangkat ini tidak dapat dibuka.',
     onRetry: () => void dashboard.loadDashboard(),
     rows: 1,
   }

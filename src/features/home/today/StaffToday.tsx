@@ -35,7 +35,7 @@ function ActivitiesOfToday() {
         modules={[ACTIVITIES]}
         count={todayActivities.length}
         isLoading={isLoading}
-        failure={hasLoadFailed && 'Jadwal di perangkat ini tidak terbaca.'}
+        failure={hasLoadFailed && 'Jadwal di perangkat ini tidak dapat dibuka.'}
         onRetry={() => void dashboard.loadDashboard()}
         empty={<EmptySection>Tidak ada jadwal kegiatan santri hari ini.</EmptySection>}
         rows={1}
@@ -56,7 +56,7 @@ function RecentActivity() {
         modules={['notifications']}
         count={shown.length}
         isLoading={isLoading}
-        failure={hasLoadFailed && 'Pemberitahuan di perangkat ini tidak terbaca.'}
+        failure={hasLoadFailed && 'Pemberitahuan di perangkat ini tidak dapat dibuka.'}
         onRetry={() => store.reload()}
         empty={<EmptySection>Belum ada aktivitas baru.</EmptySection>}
         rows={1}

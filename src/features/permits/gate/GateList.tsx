@@ -48,7 +48,7 @@ export function GateList({ gate }: { gate: IzinKeluarGate }) {
           modules={downloaded}
           count={permits.length}
           isLoading={isLoading}
-          failure={failure && 'Catatan di perangkat ini tidak terbaca.'}
+          failure={failure && 'Catatan di perangkat ini tidak dapat dibuka.'}
           onRetry={() => void gate.permits.reload()}
           empty={
             <ListMessage

@@ -152,7 +152,7 @@ test('an extension changes the deadline only, and revives no permit that was clo
     return 60
   })
   await gate.extendIzinKeluar(listedBefore)
-  expect(await said()).toBe('Ahmad Fauzan sudah tercatat kembali.')
+  expect(await said()).toBe('Ahmad Fauzan sudah tercatat kembali ke pondok.')
   expect(await stored()).toMatchObject({ status: 'kembali', synced: true })
 })
 

@@ -148,7 +148,7 @@ export class IzinKeluarGate extends Notifier<GateState> {
     if (!minutes) return
     try {
       const until = await extendPermit(this.#db, permit.localId, minutes)
-      if (!until) return this.#refuse(`${permit.studentName} sudah tercatat kembali.`)
+      if (!until) return this.#refuse(`${permit.studentName} sudah tercatat kembali ke pondok.`)
       const clock = formatWib(until, 'HH:mm WIB')
       showFeedbackSnackBar(this.container, `Estimasi waktu kembali berhasil diperpanjang menjadi ${clock}.`)
       this.#sendSoon()

@@ -1,4 +1,4 @@
-import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { ApiException, type SchoolApi, serverTroubleText } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { isJsonMap } from '@/core/json'
 import { settings } from '@/settings'
@@ -11,7 +11,6 @@ export type LetterOutcome =
 
 const UNVERIFIED = 'Surat tidak terverifikasi atau format tidak valid.'
 const UNKNOWN = `Surat tidak ditemukan atau kode verifikasi tidak valid.\n\nPastikan QR Code berasal dari Surat Resmi ${settings.schoolName}.`
-const UNREADABLE = 'Jawaban server tidak dapat dibaca. Coba lagi beberapa saat lagi.'
 
 export async function checkLetter(
   api: Pick<SchoolApi, 'apiGet'>,
@@ -32,12 +31,12 @@ function pathFor(code: string): string | null {
 }
 
 function outcomeOfAnswer(answer: unknown): LetterOutcome {
-  if (!isJsonMap(answer)) return { kind: 'unchecked', message: UNREADABLE }
+  if (!isJsonMap(answer)) return { kind: 'unchecked', message: serverTroubleText }
   if (answer.verified !== true) return { kind: 'invalid', message: UNVERIFIED }
   try {
     return { kind: 'valid', letter: readLetter(answer) }
   } catch {
-    return { kind: 'unchecked', message: UNREADABLE }
+    return { kind: 'unchecked', message: serverTroubleText }
   }
 }
 

@@ -1,3 +1,0 @@
-import { installPackages } from './install.mjs'
-
-installPackages()

@@ -1,0 +1,14 @@
+// Every command begins here: `run.cjs start` installs what is missing and goes on with start.mjs. An old Node.js can
+// read this file. It would stop at the first new word of the others, and say nothing of its age.
+const [major, minor] = process.versions.node.split('.').map(Number)
+if (!(major === 20 ? minor >= 19 : major === 22 ? minor >= 12 : major > 22)) {
+  const found = `Node.js ${process.versions.node} does not run this`
+  console.error(`\n${found}: install 20.19 or newer, or 22.12 or newer.`)
+  process.exit(1)
+}
+process.argv.splice(1, 1)
+import('./install.mjs').then(({ installPackages }) => {
+  installPackages()
+  const script = process.argv[1]
+  return script && import(`./${script}.mjs`)
+})
