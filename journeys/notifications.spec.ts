@@ -1,5 +1,5 @@
 import type { BrowserContext, Page, Worker } from '@playwright/test'
-import { goOffline, isSynced, patiently, tapNotification, workerOf } from './everyday'
+import { goOffline, isSynced, minutesLater, patiently, signOut, tapNotification, workerOf } from './everyday'
 import { expect, type School, test } from './fixtures'
 
 const bell = (page: Page) => page.getByRole('button', { name: /^Pemberitahuan/ })
@@ -45,6 +45,14 @@ async function phoneOf(context: BrowserContext, page: Page, school: School) {
       }),
     tap: (title: string) => tapNotification(context, title),
   }
+}
+
+/** What a father's home says of his son, as soon as it is there. */
+async function sonAtHome(page: Page) {
+  await isSynced(page)
+  const present = page.getByText('Ahmad: Hadir')
+  await expect(present).toBeVisible(patiently)
+  return present
 }
 
 test.beforeEach(({ context, school }) =>
@@ -141,9 +149,7 @@ test('a father with the app open hears that his son is ill, and reads it at home
   signIn,
 }) => {
   await signIn('wali')
-  await isSynced(page)
-  const present = page.getByText('Ahmad: Hadir')
-  await expect(present).toBeVisible(patiently)
+  const present = await sonAtHome(page)
   const phone = await phoneOf(context, page, school)
   await recordIllness(school, 'siswa-1', 'Tipes')
   await phone.push('Ahmad Fauzan Sakit', { type: 'udzur' })
@@ -164,6 +170,61 @@ test('a father with the app open hears that his son is ill, and reads it at home
   await phone.tap('Kunjungan Anda telah dicatat')
   await expect(page.getByRole('dialog', { name: 'Kunjungan Anda telah dicatat' })).toBeVisible()
   await expect(page.getByText('Akses Ditolak')).toBeHidden()
+})
+
+test('without any push a father’s home follows his son, and claims nothing while the school cannot be asked', async ({
+  page,
+  school,
+  signIn,
+}) => {
+  await signIn('wali')
+  const present = await sonAtHome(page)
+  await school.fault({ path: 'portal-santri', kind: 'refused', times: 5 })
+  await page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+  await expect(present).toBeHidden(patiently)
+  await minutesLater(page, () => expect(present).toBeVisible({ timeout: 1000 }))
+
+  await recordIllness(school, 'siswa-1', 'Tipes')
+  await minutesLater(page, () => expect(present).toBeHidden({ timeout: 1000 }))
+  await expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
+})
+
+test('two people, one tablet: what the school still writes to the mother never reaches the guard', async ({
+  page,
+  context,
+  school,
+  signIn,
+}) => {
+  // The push service is far away; the browser keeps a subscription to it until it is ended.
+  await context.addInitScript(() => {
+    PushManager.prototype.getSubscription = async () =>
+      localStorage.subscription
+        ? ({ unsubscribe: async () => delete localStorage.subscription } as unknown as PushSubscription)
+        : null
+  })
+  const subscribe = (person: string) =>
+    page.evaluate(name => {
+      localStorage.subscription = name
+    }, person)
+  await signIn('wali')
+  await isSynced(page)
+  await subscribe('wali')
+  const phone = await phoneOf(context, page, school)
+  const pushTo = async (person: string, title: string) => {
+    const subscription = await page.evaluate(() => localStorage.subscription)
+    if (subscription === person) await phone.push(title, { type: 'udzur' })
+  }
+  await pushTo('wali', 'Ahmad Fauzan Sakit')
+  await expect.poll(phone.titles).toEqual(['Ahmad Fauzan Sakit'])
+
+  await goOffline(page)
+  await signOut(page)
+  await context.setOffline(false)
+  await signIn('satpam')
+  await pushTo('wali', 'Ahmad Fauzan Sembuh')
+  await subscribe('satpam')
+  await pushTo('satpam', 'Jadwal Anda berubah')
+  await expect.poll(phone.titles).toEqual(['Jadwal Anda berubah'])
 })
 
 test('what the school writes while a guard loads the page anew is shown once, and stands in the inbox', async ({

@@ -86,6 +86,8 @@ test('the office has closed an account: every page ends at the sign-in', async (
   await comeBackTo(page)
   await expect(signInButton(page)).toBeVisible(patiently)
   await expect(signInButton(other)).toBeVisible()
+  const ended = 'Sesi Anda telah berakhir. Silakan masuk kembali.'
+  for (const each of [page, other]) await expect(each.getByRole('alert')).toHaveText(ended)
 })
 
 /** How much the browser keeps, and under which names it keeps what was fetched for one person. */

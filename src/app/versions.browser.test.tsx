@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { collectFiles } from './versions'
+import { collectFiles, newestPicture } from './versions'
 
 const cacheName = 'corvanta-test'
 const address = (path: string) => `${location.origin}/${path}`
@@ -32,6 +32,17 @@ test('a start page in the place of a script is no script', async () => {
     'core-a1.js',
   )
   expect(await collected()).toEqual([address('index.html')])
+})
+
+test('a picture comes from the host, and without it the last one from the device, not the first', async () => {
+  const read = async () => (await newestPicture(address('qris.svg'), cacheName, address('qris.svg?1'))).text()
+  await (await caches.open(cacheName)).put(address('qris.svg?1'), new Response('lama'))
+  vi.stubGlobal('fetch', async () => new Response('', { status: 502 }))
+  expect(await read()).toBe('lama')
+  vi.stubGlobal('fetch', async () => new Response('baru'))
+  expect(await read()).toBe('baru')
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
+  expect(await read()).toBe('baru')
 })
 
 test('the start page of a newer version is not kept with the files of this one', async () => {

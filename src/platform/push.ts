@@ -1,7 +1,7 @@
 import type { Messaging } from 'firebase/messaging'
 import { type SchoolSettings, settings } from '@/settings'
 import { Listeners } from './listeners'
-import { activeRegistration } from './own-files'
+import { activeRegistration, currentRegistration } from './own-files'
 
 export interface PushMessage {
   readonly messageId: string | null
@@ -23,6 +23,8 @@ export interface PushMessaging {
   start(): Promise<void>
   /** None without a configuration, or when the person has forbidden notifications. */
   token(): Promise<string | null>
+  /** What is sent to the last token never arrives; the next one is another. Needs no network. */
+  unsubscribe(): Promise<void>
   /**
    * Messages that arrive while the application is in sight. The service worker has shown them, as it shows all
    * others, and a tap on them comes like that on any notification, with `data` in its payload. There is one
@@ -65,6 +67,10 @@ export function browserPush(configuration: SchoolSettings['push'] = settings.pus
       return (
         (await getToken(service, { vapidKey: configuration.vapidKey, serviceWorkerRegistration })) || null
       )
+    },
+    async unsubscribe() {
+      const subscription = await (await currentRegistration())?.pushManager?.getSubscription()
+      await subscription?.unsubscribe()
     },
     onMessage(received, signal) {
       deliver = () => {
@@ -145,7 +151,14 @@ export function scriptedPush({ isConfigured = true, token = 'token-1' as string 
     async start() {
       push.isStarted = true
     },
-    token: async () => push.deviceToken,
+    isSubscribed: false,
+    async token() {
+      push.isSubscribed = push.deviceToken !== null
+      return push.deviceToken
+    },
+    async unsubscribe() {
+      push.isSubscribed = false
+    },
     onMessage: (received: (message: ShownPush) => void, signal: AbortSignal) =>
       listeners.add(received, signal),
   }

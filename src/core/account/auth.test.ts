@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { platformProvider } from '@/core/device'
 import { sessionScopeProvider } from '@/core/session/scope'
+import type { scriptedPush } from '@/platform/push'
 import { openDevice, openSchool } from './testing'
 
 const PASSWORD = 'demo-selvagra'
@@ -102,6 +104,22 @@ test('a profile that hangs keeps nobody waiting, and is fetched later', async ()
   }
 })
 
+test('on a silent line a sign-in is given up after 25 seconds', async () => {
+  vi.useFakeTimers()
+  try {
+    const { auth } = await device.openTab()
+    school.answer = ({ signal }) =>
+      new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+    const signedIn = auth.login('guru', PASSWORD)
+    await vi.waitFor(() => expect(school.countOf('auth/login')).toBe(1))
+    await vi.advanceTimersByTimeAsync(25_000)
+    expect(await signedIn).toBe(false)
+    expect(auth.state.errorMessage).toContain('Tidak dapat terhubung ke server')
+  } finally {
+    vi.useRealTimers()
+  }
+})
+
 test('a failure late in the sign-in leaves no user and no token', async () => {
   const { auth, sync } = await device.openTab()
   sync.loadLastSyncedAt = async () => {
@@ -142,6 +160,38 @@ test('a sign-out leaves nothing of the person, also when a deletion fails', asyn
   expect([...device.secrets.entries.keys()]).toEqual(['auth_token', 'biometric_enabled'])
   expect([...device.preferences.entries.keys()]).toEqual(['theme_mode_pref'])
   expect(school.countOf('auth/logout')).toBe(1)
+})
+
+test('push ends with the person, also when the school hears nothing of the sign-out', async () => {
+  vi.spyOn(console, 'debug').mockImplementation(() => {})
+  const { auth, container } = await device.openTab()
+  const push = container.get(platformProvider).push as ReturnType<typeof scriptedPush>
+  await push.start()
+  await auth.login('wali', PASSWORD)
+  await vi.waitFor(() => expect(school.countOf('auth/register-device')).toBe(1))
+  school.answer = () => Promise.reject(new TypeError('offline'))
+  await auth.logout()
+  expect(push.isSubscribed).toBe(false)
+})
+
+test('who was signed out by the school is told so in every tab, also later, until somebody signs in', async () => {
+  const one = await device.openTab()
+  const other = await device.openTab()
+  await one.auth.login('guru', PASSWORD)
+  await vi.waitFor(() => expect(other.auth.state.user).not.toBeNull())
+  school.answer = async () => Response.json({}, { status: 401 })
+  await one.api.apiGet('menus').catch(() => {})
+  const errorMessage = 'Sesi Anda telah berakhir. Silakan masuk kembali.'
+  await vi.waitFor(() =>
+    expect([one.auth.state, other.auth.state]).toMatchObject(Array(2).fill({ errorMessage })),
+  )
+  const later = await device.openTab()
+  await vi.waitFor(() => expect(later.auth.state).toMatchObject({ user: null, errorMessage }))
+
+  school.answer = async () => undefined
+  await one.auth.login('guru', PASSWORD)
+  await one.auth.logout()
+  expect(one.auth.state).toEqual({ user: null, isLoading: false, errorMessage: null })
 })
 
 test('every tab and the service worker follow the session: sign-in, role switch, sign-out', async () => {

@@ -6,8 +6,10 @@ import {
   allTried,
   changeSession,
   clearSession,
+  forgetRefusal,
   readStoredUser,
   STORED_USER,
+  wasRefused,
   writeAuthToken,
   writeRefreshToken,
   writeStoredUser,
@@ -21,7 +23,10 @@ import { forgetPersonalData } from './personal-data'
 import type { GrantedTokens, SignIn } from './sign-in'
 
 export interface SessionServices {
-  readonly platform: Pick<Platform, 'secrets' | 'preferences' | 'tabs' | 'backgroundTasks' | 'biometrics'>
+  readonly platform: Pick<
+    Platform,
+    'secrets' | 'preferences' | 'tabs' | 'backgroundTasks' | 'biometrics' | 'push'
+  >
   readonly apiClient: SchoolApi & Pick<ApiClient, 'refreshTokenOnce' | 'onSessionRefused'>
   readonly syncService: SessionSync
   readonly db: Pick<LocalDataService, 'countUnsyncedRecords' | 'replaceMenuConfigs' | 'database'>
@@ -72,7 +77,7 @@ export abstract class SharedSession extends Notifier<AuthState> {
       if (!this.isAlive || from.signal.aborted) return null
       await this.#store(user, tokens)
       // A sign-out that was cut short may have left something of the last person.
-      await this.#clearAway(this.#forgetInbox)
+      await this.#clearAway(this.#forgetInbox, this.#endPush, () => forgetRefusal(this.services.platform))
       return this.enter(user)
     })
   }
@@ -96,19 +101,34 @@ export abstract class SharedSession extends Notifier<AuthState> {
     const { platform } = this.services
     return changeSession(platform.tabs, async () => {
       if (!this.isAlive || session.signal.aborted) return
+      const reason = errorMessage ?? (await this.#whyEnded())
       await this.#leave(() => clearSession(platform))
-      this.state = { ...signedOut, errorMessage }
+      this.state = { ...signedOut, errorMessage: reason }
     })
+  }
+
+  /** Also the service worker may have ended the session, or another tab, with no page there to tell of it. */
+  protected async tellWhyEnded(): Promise<void> {
+    const errorMessage = await this.#whyEnded()
+    if (errorMessage && this.isAlive && !this.state.user) this.patch({ errorMessage })
+  }
+
+  async #whyEnded(): Promise<string | null> {
+    const isRefused = await wasRefused(this.services.platform).catch(() => false)
+    return isRefused ? 'Sesi Anda telah berakhir. Silakan masuk kembali.' : null
   }
 
   async #leave(...further: (() => Promise<void>)[]): Promise<void> {
     this.services.syncService.stopAutoSync()
-    await this.#clearAway(...further, this.#forgetInbox)
+    await this.#clearAway(...further, this.#forgetInbox, this.#endPush)
     this.#scope.close()
   }
 
   /** It stays with a person who changes the role. */
   readonly #forgetInbox = () => this.services.db.database.notificationCollection.clear()
+
+  /** The school may go on writing to the last person: without a network it hears of no sign-out. */
+  readonly #endPush = () => this.services.platform.push.unsubscribe()
 
   /** A new role has other menus and other data: everything is fetched anew. */
   async #changeRole(user: UserModel): Promise<void> {
@@ -144,8 +164,9 @@ export abstract class SharedSession extends Notifier<AuthState> {
       if (!this.isAlive) return
       if (!stored) {
         if (!this.state.user) return
+        const errorMessage = await this.#whyEnded()
         await this.#leave()
-        this.state = signedOut
+        this.state = { ...signedOut, errorMessage }
         return
       }
       const user = parseUser(stored)

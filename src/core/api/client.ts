@@ -2,8 +2,8 @@ import { platformProvider } from '@/core/device'
 import { currentUserIdProvider, type SessionScope, sessionScopeProvider } from '@/core/session/scope'
 import {
   changeSession,
-  clearSession,
   deleteCustomServerUrl,
+  endRefusedSession,
   readAuthToken,
   readCustomServerUrl,
   readStoredUser,
@@ -201,7 +201,7 @@ export class ApiClient implements SchoolApi {
     const ended = await changeSession(platform.tabs, async () => {
       const stored = await readAuthToken(platform.secrets)
       if (session.signal.aborted || (stored && stored !== refusedToken)) return false
-      await clearSession(platform).catch(() => {})
+      await endRefusedSession(platform).catch(() => {})
       return true
     })
     if (ended) await this.onSessionRefused()

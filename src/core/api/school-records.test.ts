@@ -25,7 +25,7 @@ test('only the newest answer counts, a failure keeps what was shown, and nothing
   void container.get(records.notifier).reload()
   asked[2]?.refuse(new ApiException('Server sibuk.', 503))
   await settled()
-  expect(container.get(records)).toEqual({ value: 'new', isLoading: false, failure: 'Server sibuk.' })
+  expect(container.get(records)).toMatchObject({ value: 'new', isLoading: false, failure: 'Server sibuk.' })
 
   void container.get(records.notifier).reload()
   session.abort()

@@ -28,14 +28,20 @@ export class SchoolRecords<T> extends Notifier<Shown<T>> {
     void this.reload()
   }
 
-  /** Never fails: the state tells how it went. An older answer that arrives later changes nothing. */
-  async reload(): Promise<void> {
+  /**
+   * Never fails: the state tells how it went. An older answer that arrives later changes nothing. While it `isQuiet`,
+   * nothing shows that it is under way.
+   */
+  async reload({ isQuiet = false } = {}): Promise<void> {
     const turn = this.#requests?.next()
     if (!turn?.isCurrent) return
-    this.patch({ isLoading: true })
+    if (!isQuiet) this.patch({ isLoading: true })
     const change = await this.read(turn.signal).then(
       value => ({ value, failure: false }),
-      error => ({ failure: loadFailureText(error) }),
+      error => ({
+        failure: loadFailureText(error),
+        isOffline: error instanceof ApiException && !error.wasSent,
+      }),
     )
     if (turn.isCurrent) this.patch({ ...change, isLoading: false })
   }

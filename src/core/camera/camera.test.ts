@@ -54,7 +54,7 @@ test('a camera that is taken away starts again, or says why it does not', async 
   expect(device.camera.opened[0]?.signal.aborted).toBe(true)
   device.camera.fails = new DOMException('Could not start video source', 'NotReadableError')
   device.camera.lose()
-  await vi.waitFor(() => expect(state().failure?.reason).toBe('Could not start video source'))
+  await vi.waitFor(() => expect(state().failure?.reason).toBe('kamera sedang dipakai aplikasi lain'))
 })
 
 test('pictures come one at a time, and what was found in the old camera counts no longer', async () => {

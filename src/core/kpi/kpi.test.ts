@@ -167,6 +167,22 @@ test('what was known shows at the next start, also without a network', async () 
   await vi.waitFor(() => expect(next.state).toMatchObject({ totalSalary: 700, loading: false, error: null }))
 })
 
+test('a school without any figure for a new guard has answered all the same', async () => {
+  const { school, open } = await openPhone()
+  const { kpi } = open()
+  school.answers = { 'kpi/me': {}, 'payrolls/detail': {} }
+  await kpi.loadProfileKpi()
+  expect(kpi.state).toMatchObject({
+    isAnswered: true,
+    isPayAnswered: true,
+    loading: false,
+    totalSalary: null,
+  })
+  school.answers = {}
+  await kpi.loadProfileKpi()
+  expect(kpi.state).toMatchObject({ isAnswered: true, error: null })
+})
+
 test('a failed request leaves the month as it was; the next month begins with nothing of it', async () => {
   const { school, open } = await openPhone()
   const { kpi, ...app } = open()

@@ -43,7 +43,7 @@ export class ProfileKpiNotifier extends Notifier<ProfileKpiState> {
   async loadProfileKpi({ silent = false } = {}): Promise<void> {
     if (!this.#isSatpam) return
     const turn = this.#latest.next()
-    if (!silent && !this.#hasFigures) this.patch({ loading: true, error: null })
+    if (!silent && !this.state.isAnswered) this.patch({ loading: true, error: null })
     try {
       const replies = await this.#fetchReplies(turn.signal)
       if (!turn.isCurrent) return
@@ -51,7 +51,7 @@ export class ProfileKpiNotifier extends Notifier<ProfileKpiState> {
       this.#saveProfileKpiCache(replies).catch(() => {})
     } catch (error) {
       if (turn.isCurrent)
-        this.patch({ loading: false, error: this.#hasFigures ? null : loadFailureText(error) })
+        this.patch({ loading: false, error: this.state.isAnswered ? null : loadFailureText(error) })
     }
   }
 
@@ -80,10 +80,6 @@ export class ProfileKpiNotifier extends Notifier<ProfileKpiState> {
 
   get #isSatpam(): boolean {
     return this.#owner.role === 'satpam'
-  }
-
-  get #hasFigures(): boolean {
-    return this.state.currentKpiScore !== null || this.state.totalSalary !== null
   }
 
   get #cacheKey(): string {

@@ -22,6 +22,10 @@ export interface ProfileKpiState {
   readonly incentiveTiers: readonly IncentiveTier[]
   readonly kpiGrade: string | null
   readonly kpiTierLabel: string | null
+  /** The school may have answered without a figure, as for somebody who has only begun. */
+  readonly isAnswered: boolean
+  /** It has said something about the pay of this month. */
+  readonly isPayAnswered: boolean
   /** Nothing is there to show yet. */
   readonly loading: boolean
   /** Why there is nothing to show. */
@@ -82,6 +86,8 @@ export const initialProfileKpiState: ProfileKpiState = {
   incentiveTiers: [],
   kpiGrade: null,
   kpiTierLabel: null,
+  isAnswered: false,
+  isPayAnswered: false,
   loading: false,
   error: null,
 }

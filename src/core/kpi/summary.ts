@@ -38,6 +38,8 @@ export function applyReplies(state: ProfileKpiState, replies: KpiReplies): Profi
     ...(periodMonth !== null && { periodMonth }),
     ...(score !== null && { currentKpiScore: score }),
     ...pay,
+    isAnswered: true,
+    isPayAnswered: pay !== null || before.isPayAnswered,
     ...(graded && { kpiGrade: graded.grade, kpiTierLabel: graded.label }),
     incentiveTiers,
     kpiBreakdown: listOf(replies.kpiMe.kpiBreakdown ?? [], readBreakdownItem),

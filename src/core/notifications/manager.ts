@@ -74,7 +74,7 @@ export class NotificationManager {
 
   async handleForegroundMessage(message: ShownPush): Promise<void> {
     console.debug(`📥 [FCM FOREGROUND] Message received: ${message.title}`)
-    this.container.get(scanFeedbackServiceProvider).playNotificationSound()
+    if (this.#userId) this.container.get(scanFeedbackServiceProvider).playNotificationSound()
     const { type, action } = message.data
     if (type === 'app_update' || action === 'update') handles.updateCheckCallback?.()
     this.autoSyncOnNotification()

@@ -122,8 +122,11 @@ test.each([
 })
 
 test('what is pushed after a sign-out is not for the next person', async () => {
-  await receivePush({ messageId: null, title: 'Kabar', body: null, data: {} }, device)
+  const app = await open()
+  await deferredNotificationInit(app.container)
+  await push({ title: 'Kabar' })
   expect(shownTitles()).toEqual([])
+  expect(device.sound.played).toEqual([])
 })
 
 test('a push in sight chimes, shows itself and fetches the news; an update asks for itself', async () => {

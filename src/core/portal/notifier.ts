@@ -79,7 +79,7 @@ export class ProfileBundleNotifier extends FamilyRecords<SantriProfileBundle> {
     const { api, session, siswaId, known } = around
     const read = async (signal: AbortSignal) => {
       const bundle = await fetchProfileBundle(api, siswaId, signal).catch(error => {
-        throw new ApiException(apiErrorText(error))
+        throw error instanceof ApiException ? error : new ApiException(apiErrorText(error))
       })
       if (!signal.aborted) {
         known.set(currentProfileOf(bundle).siswaId || siswaId, bundle)

@@ -19,7 +19,8 @@ export interface StudentProfile {
   readonly alamat: string
 }
 
-const SELF = 'Diri Sendiri'
+/** Also where the school names no relationship. */
+export const SELF = 'Diri Sendiri'
 
 /** The name of a student, a child or an entry of the children's list, as it came. */
 export const nameIn = (map: JsonMap): unknown => valueIn(map, 'nama_lengkap', 'namaLengkap')

@@ -21,11 +21,6 @@ export function isStudentOrGuardian(user: MaybeUser): boolean {
   return !!user && ['santri', 'siswa', 'wali_santri', 'wali_siswa'].includes(roleKeyOf(user.role))
 }
 
-export function isStaffOrGuard(user: UserModel): boolean {
-  const staff = /satpam|security|admin|pengurus|guru|ubudiyah|kesehatan|poskestren/
-  return [user.role, ...user.roles, user.roleId ?? ''].some(role => staff.test(normalizeRoleText(role)))
-}
-
 /** Roles that see each other's menus. */
 const kin = [
   ['santri', 'siswa'],

@@ -45,6 +45,18 @@ export async function clearSession({
   ])
 }
 
+const REFUSED = 'session_refused'
+
+/** The school no longer takes the session. Whoever looks next is told so, until somebody signs in. */
+export async function endRefusedSession(device: Pick<Platform, 'secrets' | 'preferences'>): Promise<void> {
+  await allTried([() => device.preferences.set(REFUSED, true), () => clearSession(device)])
+}
+
+export const wasRefused = async ({ preferences }: Pick<Platform, 'preferences'>): Promise<boolean> =>
+  (await preferences.flag(REFUSED)) === true
+
+export const forgetRefusal = ({ preferences }: Pick<Platform, 'preferences'>) => preferences.remove(REFUSED)
+
 /** One after the other; a failure keeps none of the later ones from its turn. */
 export async function allTried(steps: readonly (() => Promise<unknown>)[]): Promise<void> {
   const failures: unknown[] = []

@@ -8,6 +8,8 @@ export interface Shown<T> {
   readonly isLoading: boolean
   /** Whether the last attempt failed, or the reason as a sentence. */
   readonly failure: string | boolean
+  /** Whether the last failure was for want of a network. */
+  readonly isOffline?: boolean
 }
 
 export const notYetShown = { value: null, isLoading: true, failure: false } as const

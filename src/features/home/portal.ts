@@ -5,6 +5,7 @@ import { childChipsOf, hasHaidSection, santriProfileBundleProvider } from '@/cor
 import { canOpenPortal } from '@/core/session/roles'
 import { notYetShown, provider } from '@/core/state'
 import { usePart, useWatch } from '@/ui/state'
+import { onlineStatusProvider } from './shell/online-status'
 import type { StatusChip } from './today/status-chips'
 
 /** Watching the bundle fetches it, so those who have no portal watch this. */
@@ -15,7 +16,11 @@ export function usePortal() {
   const user = usePart(authNotifierProvider, state => state.user)
   const menuConfigs = usePart(dashboardProvider, state => state.menuConfigs)
   const isOffered = canOpenPortal(user, menuConfigs)
-  const { value: bundle } = useWatch(isOffered ? santriProfileBundleProvider : noBundleProvider)
+  const portal = useWatch(isOffered ? santriProfileBundleProvider : noBundleProvider)
+  const { value: bundle } = portal
+  const isOnline = useWatch(onlineStatusProvider) ?? true
+  // Without a network a banner says that nothing is new. With one, people would take the last word for today's.
+  const isDoubtful = portal.failure && !portal.isOffline && isOnline
   const [isOpen, setOpen] = useState<boolean | null>(null)
   return {
     isOffered,
@@ -23,7 +28,7 @@ export function usePortal() {
     setOpen,
     showsHaidMenu: !!bundle?.hasData && hasHaidSection(bundle),
     chipsOf: (role: string): StatusChip[] =>
-      /^wali_(santri|siswa)$/.test(role)
+      /^wali_(santri|siswa)$/.test(role) && !isDoubtful
         ? childChipsOf(bundle).map(({ kind, label }) => ({
             label,
             tone: kind === 'present' ? 'good' : 'open',

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type ApiClient, apiClientProvider } from '@/core/api/client'
+import { ApiException } from '@/core/api/contract'
 import { platformProvider } from '@/core/device'
 import { createContainer } from '@/core/state'
 import { scriptedPlatform } from '@/platform/scripted'
@@ -7,7 +8,11 @@ import { AktivasiNotifier } from './aktivasi'
 
 /** The screen with a server that gives these answers, one after another. */
 function openScreen(answers: unknown[], { isDevelopment = false } = {}) {
-  const apiPost = vi.fn(async (_path: string, _body: unknown) => answers.shift())
+  const apiPost = vi.fn(async (_path: string, _body: unknown) => {
+    const answer = answers.shift()
+    if (answer instanceof Error) throw answer
+    return answer
+  })
   const device = scriptedPlatform()
   const container = createContainer(
     platformProvider.overrideWith(() => device),
@@ -45,6 +50,32 @@ test('an answer without a proof leaves the guardian at the code', async () => {
   aktivasi.goBackOneStep()
   await aktivasi.verifyOtp()
   expect(aktivasi.state).toMatchObject({ step: 'password', errorText: null, otpToken: 'second' })
+})
+
+const lost = new ApiException('Tidak dapat terhubung ke server.')
+const isActive = new ApiException('Akun ini sudah aktif. Silakan masuk.', 409)
+const wrong = new ApiException('Username atau password salah.', 401)
+const opened = { token: 'a.b.c' }
+const perhaps = 'Akun Anda mungkin sudah aktif. Tekan sekali lagi untuk memastikannya.'
+
+test.each<[string, unknown[], object]>([
+  ['lost, and the account opens', [lost, opened], { step: 'success' }],
+  ['lost, and nobody knows', [lost, lost], { errorText: perhaps }],
+  ['lost, and the school may still be at it', [lost, wrong], { errorText: perhaps }],
+  ['"already active", by the request before', [isActive, opened], { step: 'success' }],
+  [
+    '"already active", with another password',
+    [isActive, wrong],
+    { errorText: expect.stringContaining('password yang Anda ketik pertama kali') },
+  ],
+  ['empty, and the account does not open', [null, wrong], { errorText: 'Gagal membuat password.' }],
+  ['a refusal', [new ApiException('Ulangi dari awal.', 403)], { errorText: 'Ulangi dari awal.' }],
+])('the answer to the last step is %s', async (_case, answers, outcome) => {
+  const { aktivasi } = openScreen(answers)
+  aktivasi.edit({ password: 'bismillah1', confirmation: 'bismillah1' })
+  await aktivasi.createPassword()
+  expect(aktivasi.state).toMatchObject({ busy: false, ...outcome })
+  expect(answers).toEqual([])
 })
 
 test('the countdown keeps the time of a phone that slept', async () => {

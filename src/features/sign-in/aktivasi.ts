@@ -1,5 +1,6 @@
+import { opensAccount } from '@/core/account/sign-in'
 import { apiClientProvider } from '@/core/api/client'
-import { ApiException } from '@/core/api/contract'
+import { ApiException, apiErrorText, mayHaveHappened } from '@/core/api/contract'
 import { isJsonMap, type JsonMap } from '@/core/json'
 import { secureScreenWhile } from '@/core/screen'
 import { type Container, Notifier } from '@/core/state'
@@ -24,6 +25,12 @@ interface AktivasiState {
 
 const purpose = 'ACCOUNT_ACTIVATION'
 const resendAfterSeconds = 300
+
+const activeText =
+  'Akun ini sudah aktif dengan password yang Anda ketik pertama kali. Silakan masuk dengan password itu.'
+const perhapsActiveText = 'Akun Anda mungkin sudah aktif. Tekan sekali lagi untuk memastikannya.'
+
+type Change = Partial<AktivasiState>
 
 /** One guardian's way from a phone number to an account; nothing of it stays on the device. */
 export class AktivasiNotifier extends Notifier<AktivasiState> {
@@ -85,9 +92,24 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
   async createPassword(): Promise<void> {
     const { phone, otpToken, password: newPassword } = this.state
     if (!canActivate(this.state)) return
-    await this.#ask('create-password', { phone, otpToken, newPassword, purpose }, answer =>
-      answer ? { step: 'success' } : { errorText: 'Gagal membuat password.' },
+    await this.#ask(
+      'create-password',
+      { phone, otpToken, newPassword, purpose },
+      async answer => (answer ? { step: 'success' } : this.#lookIfActive('Gagal membuat password.')),
+      async error => {
+        // It can be done only once: "already active" may be the echo of a request whose answer was lost.
+        const isActive = error instanceof ApiException && error.statusCode === 409
+        if (isActive) return this.#lookIfActive(activeText)
+        return mayHaveHappened(error) ? this.#lookIfActive(perhapsActiveText) : null
+      },
     )
+  }
+
+  /** The account is active when it opens with what was typed. `refused` is said when it doesn't. */
+  async #lookIfActive(refused: string): Promise<Change> {
+    const { phone, password } = this.state
+    const opens = await opensAccount(this.container.get(apiClientProvider), phone, password)
+    return opens ? { step: 'success' } : { errorText: opens === null ? perhapsActiveText : refused }
   }
 
   startResendCountdown(): void {
@@ -114,23 +136,20 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
     return step !== null
   }
 
-  /** An answer that is no object counts as none. */
+  /** An answer that is no object counts as none. What `inDoubt` doesn't know is told in the error's own words. */
   async #ask(
     what: string,
     body: JsonMap,
-    outcome: (answer: JsonMap | null) => Partial<AktivasiState>,
+    outcome: (answer: JsonMap | null) => Change | Promise<Change>,
+    inDoubt = async (_error: unknown): Promise<Change | null> => null,
   ): Promise<void> {
     this.patch({ busy: true, errorText: null })
-    let change: Partial<AktivasiState>
-    try {
-      const api = this.container.get(apiClientProvider)
-      const answer = await api.apiPost(`auth/${what}`, body, { requiresAuth: false })
-      if (this.#closed?.aborted) return
-      change = outcome(isJsonMap(answer) ? answer : null)
-    } catch (error) {
-      const text = error instanceof ApiException ? error.message : String(error)
-      change = { errorText: text.replaceAll('Exception: ', '') }
-    }
-    this.patch({ ...change, busy: false })
+    const api = this.container.get(apiClientProvider)
+    const change = await api.apiPost(`auth/${what}`, body, { requiresAuth: false, mayBeEmpty: true }).then(
+      answer => (this.#closed?.aborted ? {} : outcome(isJsonMap(answer) ? answer : null)),
+      async error =>
+        (await inDoubt(error)) ?? { errorText: apiErrorText(error).replaceAll('Exception: ', '') },
+    )
+    if (!this.#closed?.aborted) this.patch({ ...change, busy: false })
   }
 }

@@ -4,6 +4,8 @@ export {
   isThisMonthPeriod,
   isTodayPeriod,
   type MonitoringFilter,
+  type Period,
+  thisMonth,
   thisMonthFilter,
 } from './filter'
 export { MonitoringFilterBar } from './MonitoringFilterBar'

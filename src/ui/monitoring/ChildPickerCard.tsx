@@ -1,12 +1,15 @@
 import ArrowDropDownIcon from '@mui/icons-material/ArrowDropDown'
 import BoyIcon from '@mui/icons-material/Boy'
 import GirlIcon from '@mui/icons-material/Girl'
-import type { StudentProfile } from '@/core/portal'
+import { SELF, type StudentProfile } from '@/core/portal'
+import { roleKeyOf } from '@/core/session/role-names'
+import { sessionScopeProvider } from '@/core/session/scope'
 import { ChoiceSheet } from '../choice-sheet'
 import { CardList, ListCard } from '../lists'
 import { overlaysProvider } from '../overlays'
 import { IconTile } from '../pieces'
-import { useNotifier } from '../state'
+import { useNotifier, usePart } from '../state'
+import { isStudentRoleName } from './audience'
 import { looksFemaleGender } from './gender'
 
 interface ChildPickerCardProps {
@@ -25,8 +28,10 @@ interface ChildPickerCardProps {
 export function ChildPickerCard(props: ChildPickerCardProps) {
   const { childProfiles, current, onChoose, title = 'Pilih Anak', isFemale = looksFemaleGender } = props
   const overlays = useNotifier(overlaysProvider)
+  const isStudent = usePart(sessionScopeProvider, ({ role }) => isStudentRoleName(roleKeyOf(role ?? '')))
   if (!current) return null
-  const { text = `NIS: ${current.nis} • ${current.relationship}` } = props
+  const relationship = current.relationship === SELF && !isStudent ? null : current.relationship
+  const { text = [`NIS: ${current.nis}`, relationship].filter(Boolean).join(' • ') } = props
   const hasChoice = childProfiles.length > 1
   const badgeOf = ({ jenisKelamin }: StudentProfile) => <GenderBadge isFemale={isFemale(jenisKelamin)} />
 

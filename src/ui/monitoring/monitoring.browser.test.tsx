@@ -56,7 +56,7 @@ test('a family sees one student, whose records may come in an answer of their ow
 
   hasData = true
   await page.getByRole('button', { name: 'Muat Ulang' }).last().click()
-  await expect.element(page.getByText('NIS: 240002 • Diri Sendiri')).toBeVisible()
+  await expect.element(page.getByText('NIS: 240002', { exact: true })).toBeVisible()
   // With one student there is nothing to choose.
   expect(page.getByRole('button', { name: 'Aisyah Putri' }).query()).toBeNull()
   await expect.element(page.getByText('0 Data')).toBeVisible()

@@ -36,11 +36,10 @@ function GuardSalary() {
   const notifier = useNotifier(profileKpiProvider)
   useEffect(() => keepFresh(container), [container])
   const refresh = () => void notifier.loadProfileKpi()
-  const hasFigures = kpi.currentKpiScore !== null || kpi.totalSalary !== null
   return (
     <RefreshableScreen title={title} refresh={() => notifier.loadProfileKpi()}>
       <ListContent
-        count={hasFigures ? 1 : 0}
+        count={kpi.isAnswered ? 1 : 0}
         isLoading={kpi.error === null}
         failure={kpi.error}
         failureTitle="Gagal memuat data gaji"

@@ -19,7 +19,8 @@ import { tierRows } from './tiers'
 export function SalarySummary({ kpi, onRetry }: { kpi: ProfileKpiState; onRetry: () => void }) {
   const { currentKpiScore: score, kpiGrade: grade, kpiTierLabel, periodMonth } = kpi
   const income = estimateIncome(kpi)
-  const isEmpty = hasNoShift(kpi)
+  const isEmpty = hasNoShift(kpi) || (!income && kpi.isPayAnswered)
+  const isKnown = income !== null || kpi.isPayAnswered
   const percent = score === null ? null : `${roundHalfAway(score)}%`
   const reason = [grade && `Grade ${grade}`, percent].filter(Boolean).join(' - ')
   return (
@@ -27,7 +28,7 @@ export function SalarySummary({ kpi, onRetry }: { kpi: ProfileKpiState; onRetry:
       <header className={styles.header}>
         <p className={shared.caption}>ESTIMASI PENDAPATAN</p>
         <h2>{periodMonth ? formatKpiPeriod(periodMonth) : 'Bulan Berjalan'}</h2>
-        {income && (
+        {isKnown && (
           <ColorTag
             label={isEmpty ? 'Belum Ada Shift' : 'Aktif'}
             color={isEmpty ? '#B26A00' : 'var(--brand)'}
@@ -41,16 +42,15 @@ export function SalarySummary({ kpi, onRetry }: { kpi: ProfileKpiState; onRetry:
         )}
       </header>
       <hr className={styles.rule} />
-      {income ? (
+      {!isKnown && <RefreshFailure message="Estimasi gaji belum dapat dimuat." onRetry={onRetry} />}
+      {income && (
         <AmountLines
           lines={payLines(income, reason ? `Insentif KPI (${reason})` : 'Insentif KPI')}
           total={{ label: 'Total Estimasi Gaji', amount: income.total }}
         />
-      ) : (
-        <RefreshFailure message="Estimasi gaji belum dapat dimuat." onRetry={onRetry} />
       )}
       <TierLink kpi={kpi} />
-      {income && (
+      {isKnown && (
         <Notice icon={<InfoIcon />}>
           {isEmpty
             ? 'Belum ada aktivitas shift di bulan berjalan. Estimasi honor bertambah secara otomatis setiap absensi dinas shift tercatat.'

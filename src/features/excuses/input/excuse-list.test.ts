@@ -11,7 +11,7 @@ beforeEach(() => {
 })
 
 async function open() {
-  const { auth, container } = await openDevice().openTab()
+  const { auth, container, sync } = await openDevice().openTab()
   await auth.login('pengurus', 'demo-selvagra')
   const provider = excuseList('sakit')
   const close = container.sub(provider, () => {})
@@ -19,6 +19,8 @@ async function open() {
   const settled = () => vi.waitFor(() => expect(state().isLoading).toBe(false))
   await settled()
   return {
+    container,
+    sync,
     close,
     state,
     settled,
@@ -57,6 +59,19 @@ test('what was found stays when it cannot be loaded anew, but not below another 
   expect([names()?.length, state().failure]).toEqual([3, 'Terjadi kesalahan pada server. Coba lagi nanti.'])
   list.filterByStatus('AKTIF')
   await vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false, items: null }))
+})
+
+test('after a synchronisation who has recovered is well, and the list stays as far open as it was', async () => {
+  const { container, sync, list, state } = await open()
+  list.showMore()
+  const { visibleCount, items } = state()
+  const seen = new Set<unknown>()
+  container.sub(list.stateAtom, () => seen.add(state().isLoading))
+  school.answer = async ({ url }) => (url.includes('udzur/sakit') ? Response.json([]) : undefined)
+  container.set(sync.stateAtom, { lastFullSyncAt: new Date() })
+  expect(state().items).toBe(items)
+  await vi.waitFor(() => expect(state()).toMatchObject({ items: [], visibleCount }))
+  expect([...seen]).toEqual([false])
 })
 
 test('who taps twice records once, and hears how it went', async () => {

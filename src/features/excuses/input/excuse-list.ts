@@ -5,6 +5,7 @@ import { loadFailureText } from '@/core/api/school-records'
 import { asJsonMap, type JsonMap, mapsIn, textOr } from '@/core/json'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notifierProvider } from '@/core/state'
+import { keepRenewed } from '@/core/sync/renewal'
 import type { WibTime } from '@/core/time'
 import { showFeedbackSnackBar } from '@/ui/feedback'
 import { type Excuse, readExcuse } from '../monitoring/excuse'
@@ -45,6 +46,7 @@ export class ExcuseList extends Notifier<ExcuseListState> {
   #requests = new Latest()
   #visit = AbortSignal.abort()
   #answeredQuery = ''
+  #loading = Promise.resolve()
 
   constructor(
     container: Container,
@@ -69,13 +71,35 @@ export class ExcuseList extends Notifier<ExcuseListState> {
     this.#visit = AbortSignal.any([watching, this.session.signal])
     this.#requests = new Latest(this.#visit)
     void this.loadExcuseList()
+    keepRenewed(
+      this.container,
+      {
+        renew: () => this.#load(),
+        isLoading: () => this.state.isLoading,
+        hasFailed: () => !!this.state.failure,
+      },
+      watching,
+    )
   }
 
   /** Never fails: the state tells how it went. */
-  async loadExcuseList(): Promise<void> {
+  loadExcuseList(): Promise<void> {
+    if (!this.#visit.aborted) this.patch({ isLoading: true, visibleCount: PAGE })
+    return this.#load()
+  }
+
+  /** Whoever waits for an older request waits for the one that has taken its place. */
+  #load(): Promise<void> {
+    const load: Promise<void> = this.#request().then(() =>
+      load === this.#loading ? undefined : this.#loading,
+    )
+    this.#loading = load
+    return load
+  }
+
+  async #request(): Promise<void> {
     const turn = this.#requests.next()
     if (!turn.isCurrent) return
-    this.patch({ isLoading: true, visibleCount: PAGE })
     const { searchText, statusFilter } = this.state
     const queryParameters = {
       search: searchText || null,

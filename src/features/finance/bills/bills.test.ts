@@ -23,14 +23,27 @@ test.each([
   expect(billingMonthName(value)).toBe(name)
 })
 
+const paid = { status: 'PAID', paid_amount: 100_000, scholarship_amount: 20_000 }
+const open = { status: 'PARTIAL', paid_amount: '50.000', remaining_amount: '70.000' }
+
 test.each([
   [{ statusLunas: false, sisaTagihan: 0 }, [], false],
-  [{ statusLunas: false, sisaTagihan: 0 }, [{}], true],
-  [{ statusLunas: true, sisaTagihan: '50.000' }, [{}], true],
-  [{ statusLunas: 'true', sisaTagihan: 50_000 }, [{}], false],
+  [{ statusLunas: false, sisaTagihan: 0 }, [paid], true],
+  [{ statusLunas: true, sisaTagihan: '50.000' }, [paid], true],
+  [{ statusLunas: 'true', sisaTagihan: 50_000 }, [paid], false],
+  [{ statusLunas: true, sisaTagihan: 0 }, [paid, open], false],
+  [null, [paid], true],
   [null, 'nothing', false],
 ])('the summary %j with the bills %j is settled: %j', (ringkasan, daftar, isSettled) => {
   expect(readBills({ tagihan: { ringkasan, daftar } }).summary.isSettled).toBe(isSettled)
+})
+
+test('figures that the school does not sum up are those of the bills', () => {
+  const summaryOf = (ringkasan?: object) =>
+    readBills({ tagihan: { ringkasan, daftar: [paid, open] } }).summary
+  const figures = { sisaTagihan: 70_000, totalDibayar: 150_000, totalPotonganBeasiswa: 20_000 }
+  expect(summaryOf()).toEqual({ ...figures, isSettled: false })
+  expect(summaryOf({ sisaTagihan: 90_000 })).toMatchObject({ ...figures, sisaTagihan: 90_000 })
 })
 
 test('bills are found by text and status, payments by text, in the order that the school sends', () => {

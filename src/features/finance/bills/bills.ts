@@ -42,7 +42,7 @@ export function readBills(data: JsonMap) {
   const { ringkasan, daftar, pembayaran } = asJsonMap(data.tagihan)
   const bills = mapsIn(daftar).map(readTagihan)
   const payments = mapsIn(pembayaran).map(readPembayaran)
-  return { summary: readRingkasan(asJsonMap(ringkasan), bills.length > 0), bills, payments }
+  return { summary: readRingkasan(asJsonMap(ringkasan), bills), bills, payments }
 }
 
 const readTagihan = (row: JsonMap): TagihanModel => ({
@@ -72,13 +72,19 @@ const readPembayaran = (row: JsonMap): PembayaranModel => ({
   searchText: searchTextOf(row.receipt_number, row.payment_method, row.payment_status, row.notes),
 })
 
-function readRingkasan(row: JsonMap, hasBills: boolean): RingkasanTagihan {
-  const sisaTagihan = parseAmount(row.sisaTagihan)
+/** A figure that the school does not tell is added up from the bills. */
+function readRingkasan(row: JsonMap, bills: readonly TagihanModel[]): RingkasanTagihan {
+  const open = bills.filter(({ status }) => status !== 'LUNAS')
+  const sumOf = (some: readonly TagihanModel[], amount: (bill: TagihanModel) => number) =>
+    some.reduce((sum, bill) => sum + amount(bill), 0)
+  const sisaTagihan = parseAmount(row.sisaTagihan ?? sumOf(open, bill => bill.remainingAmount))
   return {
     sisaTagihan,
-    totalDibayar: parseAmount(row.totalDibayar),
-    totalPotonganBeasiswa: parseAmount(row.totalPotonganBeasiswa),
-    isSettled: row.statusLunas === true || (sisaTagihan <= 0 && hasBills),
+    totalDibayar: parseAmount(row.totalDibayar ?? sumOf(bills, bill => bill.paidAmount)),
+    totalPotonganBeasiswa: parseAmount(
+      row.totalPotonganBeasiswa ?? sumOf(bills, bill => bill.scholarshipAmount),
+    ),
+    isSettled: open.length === 0 && (row.statusLunas === true || (sisaTagihan <= 0 && bills.length > 0)),
   }
 }
 

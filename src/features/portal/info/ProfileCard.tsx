@@ -7,7 +7,7 @@ import ReligiousClassIcon from '@mui/icons-material/MenuBookOutlined'
 import ClassIcon from '@mui/icons-material/SchoolOutlined'
 import StatusIcon from '@mui/icons-material/VerifiedOutlined'
 import type { ReactNode } from 'react'
-import type { StudentProfile } from '@/core/portal'
+import { SELF, type StudentProfile } from '@/core/portal'
 import { CachedAvatar, firstLetter } from '@/ui/photos'
 import { IconTile, tintOf } from '@/ui/pieces'
 import styles from './info.module.css'
@@ -32,7 +32,7 @@ export function ProfileCard({ profile }: { profile: StudentProfile }) {
         <h2>{namaLengkap}</h2>
         <p>
           NIS: {nis} •{' '}
-          <span className={styles.badge}>{relationship === 'Diri Sendiri' ? statusMukim : relationship}</span>
+          <span className={styles.badge}>{relationship === SELF ? statusMukim : relationship}</span>
         </p>
       </header>
       <dl>

@@ -1,5 +1,5 @@
 import { PasswordEntry } from '@/ui/entries'
-import type { Close } from '@/ui/overlays'
+import { type Close, useIsOpen } from '@/ui/overlays'
 import { useContainer } from '@/ui/state'
 import { enableBiometricLogin } from './account'
 import { PasswordForm } from './PasswordForm'
@@ -7,11 +7,12 @@ import { PasswordForm } from './PasswordForm'
 /** Called with true only when the finger opens this account from now on. */
 export function EnableBiometricDialog({ close }: { close: Close<boolean> }) {
   const container = useContainer()
+  const isOpen = useIsOpen()
 
   const confirmEnableBiometric = async (typed: (name: string) => string) => {
     const password = typed('password')
     if (!password) return 'Password tidak boleh kosong'
-    if (!(await enableBiometricLogin(container, password)))
+    if (!(await enableBiometricLogin(container, password, () => isOpen.current)))
       return 'Password salah atau verifikasi biometrik gagal'
     close(true)
     return null

@@ -88,6 +88,9 @@ export class SignOutGuard {
   }
 
   async #signOut(how: { force: boolean }): Promise<void> {
-    if (!this.ended.aborted) await this.container.get(authNotifierProvider.notifier).logout(how)
+    if (this.ended.aborted) return
+    const isOut = await this.container.get(authNotifierProvider.notifier).logout(how)
+    // A record has come in since the question.
+    if (!isOut && !how.force && !this.ended.aborted) await this.run()
   }
 }

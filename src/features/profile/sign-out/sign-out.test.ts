@@ -77,6 +77,16 @@ test('clearing takes everything that waits, also screen time, and nothing else',
   expect(logout).toHaveBeenCalledExactlyOnceWith({ force: true })
 })
 
+test('a record that comes in after the question is asked about', async () => {
+  await database.patrolCollection.clear()
+  logout.mockImplementationOnce(async () => {
+    await database.patrolCollection.put(scan('late', false))
+    return false
+  })
+  await signOut(true, 'force_logout')
+  expect(logout.mock.calls).toEqual([[{ force: false }], [{ force: true }]])
+})
+
 test('what could not be cleared keeps the person signed in, or the next one would send it', async () => {
   vi.spyOn(database.screenTimeLogCollection, 'delete').mockRejectedValue(new Error('disk'))
   await signOut('purge_and_logout', true)
