@@ -10,10 +10,18 @@ test('the office finds students without a network, also those who have left', as
   await signIn('pengurus')
   await isSynced(page)
   await goOffline(page)
+  const totals = await page.evaluateHandle(() => {
+    const seen = new Set<string | undefined>()
+    const look = () => seen.add(document.body.textContent?.match(/Total \d+ santri/)?.[0])
+    new MutationObserver(look).observe(document.body, { childList: true, subtree: true, characterData: true })
+    return seen
+  })
   await openMenu(page, 'Data Murid', 'Data Santri')
   const rows = page.getByRole('list', { name: 'Daftar santri' }).getByRole('listitem')
   await expect(page.getByText('Total 95 santri (Aktif)')).toBeVisible()
   await expect(rows).toHaveCount(40)
+  // Not for a moment does it say that there is nobody.
+  expect(await totals.evaluate(seen => [...seen].filter(Boolean))).toEqual(['Total 95 santri'])
   await rows.last().scrollIntoViewIfNeeded()
   await expect(rows).toHaveCount(80)
 

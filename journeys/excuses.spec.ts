@@ -63,6 +63,8 @@ test('a student has a fever, stays in bed a day longer, and is well again', asyn
   await page.getByRole('button', { name: 'Ya, Selesai Sembuh' }).click()
   await expect(ahmad).toContainText('SELESAI')
   await expect(ahmad.getByRole('button')).toHaveCount(0)
+  // Keys and screen readers go on from the card whose buttons have gone.
+  await expect(ahmad.locator(':focus')).toHaveCount(1)
 
   await page.getByRole('button', { name: 'Sedang Sakit' }).click()
   await expect(page.getByText('Ahmad Fauzan')).toBeHidden()

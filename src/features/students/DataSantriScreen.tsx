@@ -67,10 +67,6 @@ function Search() {
 function Students() {
   const { value, isLoading, failure } = useWatch(allStudentsProvider)
   const students = useNotifier(allStudentsProvider)
-  // A letter is shown when it has been typed, and need not wait for the rows.
-  const filtered = useDeferredValue(useWatch(filteredStudentsProvider))
-  const { visibleCount, selectedStatus } = useWatch(directoryProvider)
-  const directory = useNotifier(directoryProvider)
   return (
     <SyncedContent
       modules={['students']}
@@ -80,6 +76,19 @@ function Students() {
       onRetry={() => void students.reload()}
       empty={<ListMessage icon={<GroupOffIcon />} title="Belum Ada Data Santri" />}
     >
+      <Found />
+    </SyncedContent>
+  )
+}
+
+/** Shown once there are students, so that nothing is deferred which says that there are none. */
+function Found() {
+  // A letter is shown when it has been typed, and need not wait for the rows.
+  const filtered = useDeferredValue(useWatch(filteredStudentsProvider))
+  const { visibleCount, selectedStatus } = useWatch(directoryProvider)
+  const directory = useNotifier(directoryProvider)
+  return (
+    <>
       <p className={styles.total} role="status">
         Total {filtered.length} santri{selectedStatus && ` (${selectedStatus})`}
       </p>
@@ -93,7 +102,7 @@ function Students() {
       {visibleCount < filtered.length && (
         <MoreWhenNear key={visibleCount} onNear={() => directory.showMore()} />
       )}
-    </SyncedContent>
+    </>
   )
 }
 

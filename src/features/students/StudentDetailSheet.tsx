@@ -24,6 +24,7 @@ import { type StudentHistory, type StudentHistoryProvider, studentHistory } from
 interface HistoryTab {
   readonly label: string
   readonly emptyText: string
+  /** What the device does not hold: it keeps two days of what it has sent. */
   readonly note?: string
   /** The synchronisation brings them; violations stay on the device that has recorded them. */
   readonly modules: readonly string[]
@@ -34,12 +35,14 @@ const tabs: Readonly<Record<string, HistoryTab>> = {
   absensi: {
     label: 'Absensi',
     emptyText: 'Belum ada riwayat absensi',
+    note: 'Hanya absensi 48 jam terakhir.',
     modules: ['absensiHistory'],
     cardsOf: ({ absensi }) => absensi.map(absensiCard),
   },
   izin: {
     label: 'Izin Keluar',
     emptyText: 'Belum ada riwayat izin keluar',
+    note: 'Hanya izin yang masih berjalan atau selesai dalam 48 jam terakhir.',
     modules: ['exitPermits'],
     cardsOf: ({ izin }) => izin.map(izinCard),
   },

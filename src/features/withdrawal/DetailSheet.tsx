@@ -12,7 +12,7 @@ import { type Container, notifierProvider } from '@/core/state'
 import { buildDetailRow } from '@/ui/details'
 import { ListContent } from '@/ui/lists'
 import { type Close, overlaysProvider } from '@/ui/overlays'
-import { firstLetter, StudentAvatar } from '@/ui/photos'
+import { buildPhotoImage, firstLetter, StudentAvatar } from '@/ui/photos'
 import { InfoChip } from '@/ui/pieces'
 import { useNotifier, useWatch } from '@/ui/state'
 import type { BoyongGuardian, BoyongSantriDetail } from './records'
@@ -65,10 +65,11 @@ function BoyongSantriDetailSheet({ siswaId, isSelectable, close }: BoyongSantriD
 
 function Detail({ detail }: { detail: BoyongSantriDetail }) {
   const { nama, nis, status, kamar, kelas, alamat, foto, namaAyah, namaIbu, wali, tagihan } = detail
+  const initial = <StudentAvatar photo={null} initial={firstLetter(nama)} size={88} />
   return (
     <>
       <div className={styles.person}>
-        <StudentAvatar photo={foto} initial={firstLetter(nama)} size={88} />
+        <span className={styles.photo}>{buildPhotoImage(foto, initial) ?? initial}</span>
         <h2>{nama}</h2>
         <div className={styles.chips}>
           <InfoChip icon={<BadgeIcon />} label={nis} color="var(--brand)" />

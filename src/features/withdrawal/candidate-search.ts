@@ -22,10 +22,6 @@ export class CandidateSearch extends Notifier<CandidateSearchState> {
     super(container, empty)
   }
 
-  protected override start(watching: AbortSignal): void {
-    watching.addEventListener('abort', () => this.clear())
-  }
-
   clear(): void {
     this.searchCandidatesDebounced('')
   }

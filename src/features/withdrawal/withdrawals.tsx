@@ -51,6 +51,8 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
   protected override start(watching: AbortSignal): void {
     this.#open = AbortSignal.any([watching, this.container.get(sessionScopeProvider).signal])
     this.state = { tab: 'diproses', isBusy: false }
+    // It outlasts a look at another tab, and ends with the page.
+    watching.addEventListener('abort', () => this.#search.clear())
   }
 
   show(tab: BoyongTab): void {
@@ -69,7 +71,7 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
       hasHappened: async () =>
         (await this.#currentRequests()).some(each => each.siswaId === candidate.id && isInProgress(each)),
       finish: () => {
-        this.container.get(candidateSearchProvider.notifier).clear()
+        this.#search.clear()
         this.show('diproses')
       },
       success: `${candidate.nama} masuk daftar santri boyong.`,
@@ -161,6 +163,10 @@ export class Withdrawals extends Notifier<WithdrawalsState> {
     const { value, isLoading, failure } = this.#submissions.state
     if (!value || isLoading || failure) throw new Error('The requests are unknown')
     return value
+  }
+
+  get #search() {
+    return this.container.get(candidateSearchProvider.notifier)
   }
 
   get #submissions() {

@@ -2,14 +2,24 @@ import type { ReactNode } from 'react'
 import { tintOf } from '../pieces'
 import styles from './card.module.css'
 
-/** The cards of a list: one column on a phone, more on a tablet. */
-export function CardList({ label, children }: { label?: string; children: ReactNode }) {
-  return (
-    <ul className={styles.list} aria-label={label}>
-      {children}
-    </ul>
-  )
+interface CardListProps {
+  label?: string
+  children: ReactNode
 }
+
+/** The cards of a list: one column on a phone, more on a tablet. */
+export const CardList = ({ label, children }: CardListProps) => (
+  <ul className={styles.list} aria-label={label}>
+    {children}
+  </ul>
+)
+
+/** A `CardList` whose columns follow the width of the screen, for cards that tell much. */
+export const ResponsiveCardGrid = ({ label, children }: CardListProps) => (
+  <ul className={styles.grid} aria-label={label}>
+    {children}
+  </ul>
+)
 
 interface ListCardProps {
   /** An `IconTile`, or a photo that may be a button of its own. */

@@ -16,13 +16,16 @@ interface ListContentProps {
   accentColor?: string
   /** How many rows stand for records that are coming. */
   rows?: number
+  /** Stands there in place of rows. */
+  loading?: ReactNode
   /** The records. They stay while they are loaded anew, and when that fails. */
   children: ReactNode
 }
 
 /** Decides what a list shows: its records, that they are coming, that they could not come, or that there are none. */
 export function ListContent(props: ListContentProps) {
-  const { count, isLoading, failure, failureTitle, onRetry, empty, accentColor, rows, children } = props
+  const { count, isLoading, failure, failureTitle, onRetry, empty, accentColor, children } = props
+  const { rows, loading = <LoadingRows count={rows} /> } = props
   if (count > 0) {
     return (
       <>
@@ -31,7 +34,7 @@ export function ListContent(props: ListContentProps) {
       </>
     )
   }
-  if (isLoading) return <LoadingRows count={rows} />
+  if (isLoading) return loading
   if (!failure) return empty
   const reason = typeof failure === 'string' ? failure : null
   return <LoadFailure title={failureTitle} message={reason} onRetry={onRetry} accentColor={accentColor} />

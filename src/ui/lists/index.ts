@@ -1,5 +1,5 @@
 export { CenteredContent } from './CenteredContent'
-export { CardList, ListCard } from './ListCard'
+export { CardList, ListCard, ResponsiveCardGrid } from './ListCard'
 export { ListContent } from './ListContent'
 export { ListEnd } from './ListEnd'
 export { ListMessage } from './ListMessage'

@@ -1,7 +1,43 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { renderInApp } from '../testing'
-import { ListContent, PagingFooter } from '.'
+import { ListCard, ListContent, PagingFooter, ResponsiveCardGrid } from '.'
+
+afterEach(() => page.viewport(414, 896))
+
+test.each([
+  [599, 1],
+  [600, 2],
+  [959, 2],
+  [960, 3],
+])('cards on a screen of %d points', async (width, columns) => {
+  await page.viewport(width, 800)
+  await renderInApp(
+    <ResponsiveCardGrid label="Santri">
+      {['Ahmad', 'Budi', 'Citra', 'Dewi'].map(name => (
+        <ListCard key={name} title={name} />
+      ))}
+    </ResponsiveCardGrid>,
+  )
+  const cards = page.getByRole('list', { name: 'Santri' }).getByRole('listitem').elements()
+  const [first, ...others] = cards.map(card => card.getBoundingClientRect().top)
+  expect(others.findIndex(top => top !== first) + 1).toBe(columns)
+})
+
+test('a tag stands beside the name, and below it where large text needs the room', async () => {
+  const card = (width: number) => (
+    <div style={{ width }}>
+      <ResponsiveCardGrid>
+        <ListCard title="Khadijah Alya" trailing="Kembali" />
+      </ResponsiveCardGrid>
+    </div>
+  )
+  const top = (text: string) => page.getByText(text).element().getBoundingClientRect().top
+  const { show } = await renderInApp(card(300))
+  expect(top('Kembali')).toBeLessThan(top('Khadijah Alya') + 20)
+  await show(card(170))
+  expect(top('Kembali')).toBeGreaterThanOrEqual(top('Khadijah Alya') + 18)
+})
 
 const texts = {
   records: 'Ahmad Fauzan',

@@ -6,7 +6,7 @@ import {
   santriProfileBundleProvider,
   selectedChildProvider,
 } from '@/core/portal'
-import { CardList, ListContent, MonitoringEmptyState } from '../lists'
+import { ListContent, MonitoringEmptyState, ResponsiveCardGrid } from '../lists'
 import { MissingChildHeader, RefreshProgress } from '../portal'
 import { PullToRefresh } from '../pull-to-refresh'
 import { ScreenContent } from '../screen'
@@ -90,11 +90,11 @@ function Records<R>({ bundle, kind }: { bundle: SantriProfileBundle; kind: Monit
         accentColor={kind.accentColor}
         empty={<MonitoringEmptyState {...empty} onRetry={reload} accentColor={kind.accentColor} />}
       >
-        <CardList label={heading}>
+        <ResponsiveCardGrid label={heading}>
           {rows.map((record, index) => (
             <Card key={index} record={record} />
           ))}
-        </CardList>
+        </ResponsiveCardGrid>
       </ListContent>
     </>
   )

@@ -1,11 +1,11 @@
 import ExpandMoreIcon from '@mui/icons-material/ExpandMore'
 import {
-  CardList,
   CenteredContent,
   ListContent,
   ListMessage,
   MonitoringEmptyState,
   RefreshFailure,
+  ResponsiveCardGrid,
 } from '../lists'
 import { countActiveFilters, MonitoringFilterBar } from '../monitoring-filter'
 import { PullToRefresh } from '../pull-to-refresh'
@@ -58,11 +58,11 @@ export function StaffView<R>({ list, kind }: { list: List<R>; kind: MonitoringKi
           accentColor={accentColor}
           empty={<Nothing list={list} kind={kind} />}
         >
-          <CardList label={staff.title}>
+          <ResponsiveCardGrid label={staff.title}>
             {visibleItems.map((record, index) => (
               <Card key={index} record={record} />
             ))}
-          </CardList>
+          </ResponsiveCardGrid>
           <MoreRecords list={list} accentColor={accentColor} />
         </ListContent>
       </ScreenContent>

@@ -77,7 +77,7 @@ export function factsLine(...facts: (string | false)[]) {
       {known.map((fact, index) => (
         <span key={index}>
           {fact}
-          {index < known.length - 1 && ' •\u00a0'}
+          {index < known.length - 1 && '\u00a0•\u00a0'}
         </span>
       ))}
     </span>

@@ -2,7 +2,7 @@ import BusinessIcon from '@mui/icons-material/BusinessOutlined'
 import DateRangeIcon from '@mui/icons-material/DateRangeOutlined'
 import EventIcon from '@mui/icons-material/EventOutlined'
 import { toWib } from '@/core/time'
-import { ListContent } from '@/ui/lists'
+import { ListContent, LoadingHistoryDots } from '@/ui/lists'
 import { SearchField } from '@/ui/search-field'
 import { useContainer, useWatch } from '@/ui/state'
 import type { AlpaRecap } from './alpa-recap'
@@ -74,6 +74,7 @@ function HistoryContent({ state, history }: { state: AttendanceHistoryState; his
     <ListContent
       count={historyLoading || historyError ? 0 : filtered.length}
       isLoading={historyLoading || school === 'asked'}
+      loading={<LoadingHistoryDots />}
       failure={historyError}
       onRetry={reload}
       empty={

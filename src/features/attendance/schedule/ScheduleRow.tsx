@@ -26,11 +26,12 @@ export function ScheduleRow({ kegiatan, now, showsDays, canUpdate, canDelete }: 
   const container = useContainer()
   const { namaKegiatan, kategori, jamMulai, jamSelesai, batasTerlambat } = kegiatan
   const status = scheduleStatus(kegiatan, now)
+  const isEnded = status === 'SELESAI'
   const tags = tagsOf(kegiatan, showsDays)
   return (
     <ListCard
       lead={<IconTile>{activityIcon(kategori, kegiatan.isShalat)}</IconTile>}
-      title={namaKegiatan}
+      title={isEnded ? <span className={styles.ended}>{namaKegiatan}</span> : namaKegiatan}
       text={
         <>
           {`${jamMulai} - ${jamSelesai}  •  ${kategori}  •  Tol.\u00A0${batasTerlambat}m`}
@@ -51,7 +52,7 @@ export function ScheduleRow({ kegiatan, now, showsDays, canUpdate, canDelete }: 
           />
         )
       }
-      accentColor={status === 'SELESAI' ? 'var(--outline)' : undefined}
+      accentColor={isEnded ? 'var(--outline)' : undefined}
       isOutlined={status === 'AKTIF'}
       onOpen={canUpdate ? () => openKegiatanForm(container, kegiatan) : undefined}
     />

@@ -27,7 +27,7 @@ export function LaporPengurusScreen() {
           },
           {
             tab: 'history',
-            label: `Riwayat (${history?.length ?? 0})`,
+            label: history ? `Riwayat (${history.length})` : 'Riwayat',
             icon: <HistoryIcon />,
             content: <HistoryTab records={report.history} />,
           },

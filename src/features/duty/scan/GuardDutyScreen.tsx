@@ -50,7 +50,7 @@ export function GuardDutyScreen({ target }: { target: PatrolTarget }) {
                 {target.postName && <TargetCard target={target} />}
                 <GpsChip />
               </div>
-              <ScanWindow isScanning={isScanning} side="220px">
+              <ScanWindow isScanning={isScanning} side="min(220px, 62vw)">
                 {state.stage === 'processing' && (
                   <div className={styles.processing} role="status">
                     <CircularProgress color="inherit" aria-hidden />

@@ -16,7 +16,6 @@ interface CancelHaidButtonProps {
 export function CancelHaidButton({ record, list }: CancelHaidButtonProps) {
   const container = useContainer()
   const operations = useNotifier(list)
-  if (record.row.bisa_dibatalkan !== true) return null
   return (
     <Tooltip title="Batalkan (salah input)" disableInteractive>
       <IconButton

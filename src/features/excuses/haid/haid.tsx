@@ -30,7 +30,8 @@ export const haid: ExcuseKind<HaidForm> = {
     facts: ({ nis, kamar }) => [`NIS: ${nis || '-'} • Kamar: ${kamar || '-'}`],
     period: haidPeriodOf,
     canExtendAfterEnd,
-    MoreActions: CancelHaidButton,
+    moreActions: (record, list) =>
+      record.row.bisa_dibatalkan === true && <CancelHaidButton record={record} list={list} />,
     open: openHaidHistorySheet,
   },
   finish: {

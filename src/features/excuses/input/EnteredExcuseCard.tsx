@@ -3,8 +3,10 @@ import CheckIcon from '@mui/icons-material/CheckCircleOutlined'
 import ChevronIcon from '@mui/icons-material/ChevronRight'
 import UpdateIcon from '@mui/icons-material/Update'
 import Button from '@mui/material/Button'
+import { type ReactNode, useEffect } from 'react'
 import { toWib } from '@/core/time'
 import { ListCard } from '@/ui/lists'
+import { focusPage } from '@/ui/pages'
 import { ColorTag, IconTile, InfoChip, tintOf } from '@/ui/pieces'
 import { useContainer, usePart } from '@/ui/state'
 import { extendExcuse, finishExcuse, studentOf } from './change-excuse'
@@ -61,13 +63,15 @@ export function EnteredExcuseCard<F>(props: EnteredExcuseCardProps<F>) {
 
 function Actions<F>({ record, kind, list }: EnteredExcuseCardProps<F>) {
   const container = useContainer()
-  const isChanging = usePart(list, ({ changing }) => changing.includes(record.id))
-  const { canExtendAfterEnd, MoreActions } = kind.card
+  const { canExtendAfterEnd, moreActions } = kind.card
   const { variant, button } = kind.finish
   const { isActive } = record
   const operations = container.get(list.notifier)
+  const more = moreActions?.(record, list)
+  const isExtendable = isActive || canExtendAfterEnd?.(record, toWib())
+  if (!isExtendable && !more) return null
   return (
-    <fieldset className={styles.actions} disabled={isChanging} aria-label={`Tindakan ${studentOf(record)}`}>
+    <ActionGroup record={record} list={list}>
       {isActive && (
         <Button
           variant={variant}
@@ -79,7 +83,7 @@ function Actions<F>({ record, kind, list }: EnteredExcuseCardProps<F>) {
           {button}
         </Button>
       )}
-      {(isActive || canExtendAfterEnd?.(record, toWib())) && (
+      {isExtendable && (
         <Button
           variant="outlined"
           startIcon={<UpdateIcon />}
@@ -89,7 +93,22 @@ function Actions<F>({ record, kind, list }: EnteredExcuseCardProps<F>) {
           Perpanjang
         </Button>
       )}
-      {MoreActions && <MoreActions record={record} list={list} />}
+      {more}
+    </ActionGroup>
+  )
+}
+
+interface ActionGroupProps extends Pick<EnteredExcuseCardProps<unknown>, 'record' | 'list'> {
+  children: ReactNode
+}
+
+function ActionGroup({ record, list, children }: ActionGroupProps) {
+  const isChanging = usePart(list, ({ changing }) => changing.includes(record.id))
+  // What has been finished offers nothing more, and its buttons go with the focus.
+  useEffect(() => focusPage, [])
+  return (
+    <fieldset className={styles.actions} disabled={isChanging} aria-label={`Tindakan ${studentOf(record)}`}>
+      {children}
     </fieldset>
   )
 }

@@ -30,7 +30,7 @@ interface CardKind {
   readonly period: (record: ExcuseRecord) => string
   /** What has ended can be extended too. */
   readonly canExtendAfterEnd?: (record: ExcuseRecord, today: WibTime) => boolean
-  readonly MoreActions?: ComponentType<{ record: ExcuseRecord; list: ExcuseListProvider }>
+  readonly moreActions?: (record: ExcuseRecord, list: ExcuseListProvider) => ReactNode
   readonly open?: (container: Container, record: ExcuseRecord) => void
 }
 

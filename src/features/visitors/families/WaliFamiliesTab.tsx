@@ -32,7 +32,7 @@ export function WaliFamiliesTab({ desk }: { desk: KunjunganWaliNotifier }) {
   // Typing stays smooth while thousands of families are searched.
   const query = useDeferredValue(search)
   const found = useMemo(() => filterWaliFamilies(families, waliFilter, query), [families, waliFilter, query])
-  const stats = useMemo(() => waliStats(families), [families])
+  const stats = useMemo(() => (value ? waliStats(value) : ''), [value])
   const isSearchedInVain = found.length === 0 && families.length > 0
   const visible = found.slice(0, visibleWaliCount)
 

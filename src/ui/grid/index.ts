@@ -1,1 +1,0 @@
-export { ResponsiveCardGrid } from './ResponsiveCardGrid'
