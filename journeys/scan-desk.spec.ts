@@ -61,18 +61,50 @@ const confirm = async (page: Page) => {
   await expect(page.getByRole('dialog')).toBeHidden()
 }
 
-/** The boys begin to pray at 12:05, and a minute later Ahmad comes. */
-async function startNoonPrayer(page: Page, school: School, signIn: (account: string) => Promise<void>) {
+/** What is sent there waits until the returned function is called. */
+async function holdUp(page: Page, address: string) {
+  let letGo = () => {}
+  const isFree = new Promise<void>(resolve => {
+    letGo = resolve
+  })
+  await page.route(address, async route => {
+    await isFree
+    await route.continue()
+  })
+  return letGo
+}
+
+async function openNoonDesk(page: Page, school: School, signIn: (account: string) => Promise<void>) {
   const noon = '2026-03-03T12:05:00+07:00'
   await school.reset({ now: noon })
   await page.clock.setSystemTime(noon)
   await signIn('guru')
   await openDesk(page)
   await page.getByRole('button', { name: 'Shalat dimulai Putra' }).click()
+}
+
+/** The boys begin to pray at 12:05, and a minute later Ahmad comes. */
+async function startNoonPrayer(...desk: Parameters<typeof openNoonDesk>) {
+  const [page] = desk
+  await openNoonDesk(...desk)
   await confirm(page)
   await expect(page.getByText(/^Putra · Dimulai 12:/)).toBeVisible()
   await page.clock.fastForward(60_000)
 }
+
+test('while the school checks who starts the prayer, cards count', async ({ page, school, signIn }) => {
+  await openNoonDesk(page, school, signIn)
+  const answer = await holdUp(page, '**/absensi/shalat/mulai')
+  const password = page.getByLabel('Password akun Anda')
+  await password.fill('demo-selvagra')
+  await password.press('Enter')
+  await expect(password).toBeDisabled()
+  await scan(page, ahmad)
+  // A dialog hides it from screen readers.
+  await expect(page.getByText('Ahmad Fauzan HADIR')).toBeAttached()
+  answer()
+  await expect(page.getByText(/^Putra · Dimulai 12:/)).toBeVisible()
+})
 
 test('once the boys pray, boys are late and girls are not', async ({ page, school, signIn }) => {
   await startNoonPrayer(page, school, signIn)
@@ -103,14 +135,7 @@ test('a prayer that was started too early is cancelled, and nobody was late', as
   signIn,
 }) => {
   await startNoonPrayer(page, school, signIn)
-  let arrive = () => {}
-  const arrival = new Promise<void>(resolve => {
-    arrive = resolve
-  })
-  await page.route('**/absensi/sync', async route => {
-    await arrival
-    await route.continue()
-  })
+  const arrive = await holdUp(page, '**/absensi/sync')
   await scan(page, ahmad)
   await expect(spoken(page)).toHaveText('Ahmad Fauzan TERLAMBAT')
   const leaves = page.waitForRequest('**/absensi/sync')

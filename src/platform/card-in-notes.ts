@@ -4,8 +4,10 @@ const quickOnAverage = 50
 /** A computer that is busy lets even a reader wait now and then. */
 const longestGap = 100
 
+type Field = HTMLTextAreaElement | HTMLInputElement
+
 interface Run {
-  readonly field: HTMLTextAreaElement
+  readonly field: Field
   /** Where it began, and what it has replaced there. */
   readonly start: number
   readonly replaced: string
@@ -15,14 +17,14 @@ interface Run {
 }
 
 /**
- * The number of a card that was held to the reader while somebody wrote a note. It is known by its pace, so its
+ * The number of a card that was held to the reader while somebody wrote a note or a password. It is known by its pace, so its
  * first digits stand in the text already: `take` removes them again.
  */
 export class CardInNotes {
   #run: Run | null = null
 
   /** Hears a key before the page does; gives whether it may belong to a card. */
-  hear(field: HTMLTextAreaElement, { key, repeat, timeStamp }: KeyboardEvent): boolean {
+  hear(field: Field, { key, repeat, timeStamp }: KeyboardEvent): boolean {
     // Readers type capital letters with Shift.
     if (key === 'Shift') return this.#run !== null
     const run = this.#run
@@ -31,8 +33,8 @@ export class CardInNotes {
       run.text += key
       run.lastAt = timeStamp
     } else {
-      const { selectionStart: start, selectionEnd, value } = field
-      const replaced = value.slice(start, selectionEnd)
+      const start = field.selectionStart ?? 0
+      const replaced = field.value.slice(start, field.selectionEnd ?? start)
       this.#run = { field, start, replaced, startedAt: timeStamp, text: key, lastAt: timeStamp }
     }
     return this.#run !== null

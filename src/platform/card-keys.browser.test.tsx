@@ -1,40 +1,71 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { browserCardKeys } from './card-keys'
 
-const leaving = new AbortController()
-afterEach(() => leaving.abort())
+const cardKeys = browserCardKeys()
+const cards = vi.fn()
+const card = [...'1446253060']
+let leaving = new AbortController()
+let at = 1000
+
+function openDesk() {
+  leaving = new AbortController()
+  cardKeys.listen(cards, leaving.signal)
+}
+afterEach(() => {
+  leaving.abort()
+  cards.mockClear()
+  document.body.replaceChildren()
+})
+
+/** Presses the keys as far apart as given, and writes what the page may keep. Gives how often Enter got through. */
+function type(field: HTMLTextAreaElement | HTMLInputElement, keys: string[], apart: number) {
+  let enters = 0
+  for (const key of keys) {
+    at += apart
+    const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+    Object.defineProperty(press, 'timeStamp', { value: at })
+    if (!field.dispatchEvent(press) || key === 'Shift') continue
+    if (key === 'Enter') enters++
+    const written = key !== 'Enter' ? key : field instanceof HTMLTextAreaElement ? '\n' : ''
+    field.setRangeText(written, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end')
+  }
+  at += 500
+  return enters
+}
 
 test('a card that is held to the reader during a note leaves it as it was; what a person types stays', async () => {
-  const cards = vi.fn()
-  browserCardKeys().listen(cards, leaving.signal)
+  openDesk()
   const note = document.body.appendChild(document.createElement('textarea'))
-  let at = 1000
-  /** Presses the keys as far apart as given, and writes what the page may keep. */
-  const type = (keys: string[], apart: number) => {
-    for (const key of keys) {
-      at += apart
-      const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-      Object.defineProperty(press, 'timeStamp', { value: at })
-      if (!note.dispatchEvent(press) || key === 'Shift') continue
-      note.setRangeText(key === 'Enter' ? '\n' : key, note.selectionStart, note.selectionEnd, 'end')
-    }
-    at += 500
-  }
-  const card = [...'1446253060']
-
-  type([...'Kamar 12, obat', 'Enter', ...'081234567890'], 70)
+  type(note, [...'Kamar 12, obat', 'Enter', ...'081234567890'], 70)
   const written = 'Kamar 12, obat\n081234567890'
   expect([note.value, cards.mock.calls]).toEqual([written, []])
 
   note.setSelectionRange(6, 8)
-  type([...card, 'Enter', 'Enter'], 6)
+  type(note, [...card, 'Enter', 'Enter'], 6)
   expect([note.value, note.selectionStart, cards.mock.lastCall]).toEqual([written, 8, ['1446253060', true]])
 
   // A reader without Enter, and one that types letters.
-  type(['0', '4', 'Shift', 'A', 'B', '7', 'F'], 30)
+  type(note, ['0', '4', 'Shift', 'A', 'B', '7', 'F'], 30)
   expect(note.value).not.toBe(written)
   await vi.waitFor(() => expect(cards.mock.lastCall).toEqual(['04AB7F', false]))
   expect(note.value).toBe(written)
-  type(['Enter'], 0)
+  type(note, ['Enter'], 0)
   expect(note.value).toBe(`${written.slice(0, 8)}\n${written.slice(8)}`)
+})
+
+test.each([
+  ['a desk, which hears it', openDesk, 1],
+  ['no desk', () => {}, 0],
+])('a card leaves a password as it was and does not send it, over %s', (_, open, heard) => {
+  open()
+  const password = document.body.appendChild(document.createElement('input'))
+  Object.assign(password, { type: 'password', autocomplete: 'current-password' })
+  type(password, [...'2010'], 70)
+  expect(type(password, [...card, 'Enter'], 6)).toBe(0)
+  expect([password.value, cards.mock.calls.length]).toEqual(['2010', heard])
+  // Shown, it is a text like any other.
+  password.type = 'text'
+  expect(type(password, [...card, 'Enter'], 6)).toBe(0)
+  expect(type(password, [...'01', 'Enter'], 70)).toBe(1)
+  expect(password.value).toBe('201001')
 })

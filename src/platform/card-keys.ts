@@ -4,9 +4,9 @@ import { Listeners } from './listeners'
 /** A USB card reader is a keyboard: it types the card's number, most of them with Enter behind it. */
 export interface CardKeys {
   /**
-   * Catches what a reader types anywhere on the page, also into a note. What a person types there, what is typed
-   * into a field of one line, and an Enter without digits before it, stay with the page. `closed` tells whether the
-   * reader ended with Enter.
+   * Catches what a reader types anywhere on the page, also into a note or a password. What a person types there, what
+   * is typed into another field of one line, and an Enter without digits before it, stay with the page. `closed` tells
+   * whether the reader ended with Enter.
    */
   listen(typed: (text: string, closed: boolean) => void, signal: AbortSignal): void
 }
@@ -44,68 +44,78 @@ export function readKey(
   return { typing, isTaken: press.at - typing.closedAt < secondEnter, card: null }
 }
 
+/** Nobody sees which digits of a password are a card's, so there it is caught also where no desk listens. */
+const isPassword = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement && target.autocomplete.endsWith('-password')
+
 export function browserCardKeys(): CardKeys {
+  const desks = new Listeners<[text: string, closed: boolean]>()
+  let typing = nothingTyped
+  let lastKeyAt = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const endWithPause = () => {
+    const { text } = typing
+    // A page that was busy hears the reader's Enter only now: it must not press a button.
+    typing = { text: '', closedAt: lastKeyAt }
+    desks.tell(text, false)
+  }
+  const keepFromPage = (event: KeyboardEvent) => {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+
+  const notes = new CardInNotes()
+  let notesTimer: ReturnType<typeof setTimeout> | undefined
+  const endNote = (closed: boolean, at: number) => {
+    const card = notes.take()
+    if (!card) return false
+    typing = { ...typing, closedAt: at }
+    desks.tell(card, closed)
+    return true
+  }
+  const pressInNotes = (event: KeyboardEvent, field: HTMLTextAreaElement | HTMLInputElement) => {
+    const { key, timeStamp: at } = event
+    clearTimeout(notesTimer)
+    if (key === 'Enter') {
+      if (at - typing.closedAt < secondEnter || endNote(true, at)) keepFromPage(event)
+    } else if (notes.hear(field, event)) notesTimer = setTimeout(() => endNote(false, at), pause)
+  }
+
+  const press = (event: KeyboardEvent) => {
+    const { target } = event
+    const isShortcut = event.ctrlKey || event.altKey || event.metaKey
+    const isNote = target instanceof HTMLTextAreaElement && desks.count > 0
+    if (!isShortcut && (isNote || isPassword(target))) {
+      pressInNotes(event, target)
+      return
+    }
+    if (desks.count === 0) return
+    const read = readKey(typing, {
+      key: event.key,
+      at: event.timeStamp,
+      inTextField: target instanceof Element && target.matches(':read-write'),
+      isShortcut,
+    })
+    typing = read.typing
+    if (!read.isTaken) return
+    lastKeyAt = event.timeStamp
+    // Enter would press the button that has the focus, and digits would choose in a list.
+    keepFromPage(event)
+    clearTimeout(timer)
+    if (typing.text) timer = setTimeout(endWithPause, pause)
+    if (read.card) desks.tell(read.card, true)
+  }
+  // A service worker has no keys.
+  globalThis.document?.addEventListener('keydown', press, { capture: true })
+
   return {
     listen(typed, signal) {
-      if (signal.aborted) return
-      let typing = nothingTyped
-      let lastKeyAt = 0
-      let timer: ReturnType<typeof setTimeout> | undefined
-      const endWithPause = () => {
-        const { text } = typing
-        // A page that was busy hears the reader's Enter only now: it must not press a button.
-        typing = { text: '', closedAt: lastKeyAt }
-        typed(text, false)
-      }
-      const keepFromPage = (event: KeyboardEvent) => {
-        event.preventDefault()
-        event.stopImmediatePropagation()
-      }
-
-      const notes = new CardInNotes()
-      let notesTimer: ReturnType<typeof setTimeout> | undefined
-      const endNote = (closed: boolean, at: number) => {
-        const card = notes.take()
-        if (!card) return false
-        typing = { ...typing, closedAt: at }
-        typed(card, closed)
-        return true
-      }
-      const pressInNotes = (event: KeyboardEvent, field: HTMLTextAreaElement) => {
-        const { key, timeStamp: at } = event
-        clearTimeout(notesTimer)
-        if (key === 'Enter') {
-          if (at - typing.closedAt < secondEnter || endNote(true, at)) keepFromPage(event)
-        } else if (notes.hear(field, event)) notesTimer = setTimeout(() => endNote(false, at), pause)
-      }
-
-      const press = (event: KeyboardEvent) => {
-        const isShortcut = event.ctrlKey || event.altKey || event.metaKey
-        if (event.target instanceof HTMLTextAreaElement && !isShortcut) {
-          pressInNotes(event, event.target)
-          return
-        }
-        const read = readKey(typing, {
-          key: event.key,
-          at: event.timeStamp,
-          inTextField: event.target instanceof Element && event.target.matches(':read-write'),
-          isShortcut,
-        })
-        typing = read.typing
-        if (!read.isTaken) return
-        lastKeyAt = event.timeStamp
-        // Enter would press the button that has the focus, and digits would choose in a list.
-        keepFromPage(event)
+      desks.add(typed, signal)
+      const forget = () => {
         clearTimeout(timer)
-        if (typing.text) timer = setTimeout(endWithPause, pause)
-        if (read.card) typed(read.card, true)
+        typing = nothingTyped
       }
-      document.addEventListener('keydown', press, { capture: true, signal })
-      const rest = () => {
-        clearTimeout(timer)
-        clearTimeout(notesTimer)
-      }
-      signal.addEventListener('abort', rest, { once: true })
+      signal.addEventListener('abort', forget, { once: true })
     },
   }
 }

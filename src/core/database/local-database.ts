@@ -3,6 +3,7 @@ import { Connection, type DatabaseStage } from './connection'
 import { FaceSamples } from './face-samples'
 import type { RecordOf } from './models'
 import * as models from './models'
+import { contentsNameOf } from './models/contents'
 import { storesOf } from './stored'
 
 const collections = {
@@ -39,7 +40,12 @@ export type DeskCollection = {
 }[keyof Collections]
 
 /** Everything that this device keeps to work without the school's server. */
-export type LocalDatabase = Connection & Collections & { readonly pendingFaceSamples: FaceSamples }
+export type LocalDatabase = Connection &
+  Collections & {
+    readonly pendingFaceSamples: FaceSamples
+    /** What this version keeps, see `contentsNameOf`. */
+    readonly contentsName: string
+  }
 
 export function createLocalDatabase(
   name = 'ordana_mobile',
@@ -51,5 +57,6 @@ export function createLocalDatabase(
   const handles = Object.entries(collections).map(([key, model]) => [key, new Collection(connection, model)])
   return Object.assign(connection, Object.fromEntries(handles) as Collections, {
     pendingFaceSamples: new FaceSamples(connection),
+    contentsName: contentsNameOf(Object.values(collections)),
   })
 }

@@ -155,13 +155,12 @@ test.each([
   expect(isLongBefore({ ...night, startTime: 'malam' }, wib(now))).toBe(false)
 })
 
-test('an event past midnight belongs to both days', () => {
+test('an event past midnight belongs to both days, to the second until two hours after its end', () => {
   const event = { date: '2024-03-05', startTime: '19:00', endTime: '01:00' }
   const days = ['2024-03-04 23:00', '2024-03-05 08:00', '2024-03-06 00:10', '2024-03-07 00:10']
   expect(days.map(now => isTaskOfDay(event, wib(now)))).toEqual([false, true, true, false])
-  const untilMidnight = { ...event, endTime: '00:00' }
-  const after = ['2024-03-06 01:50', '2024-03-06 08:00']
-  expect(after.map(now => isTaskOfDay(untilMidnight, wib(now)))).toEqual([true, false])
+  const after = ['2024-03-06 03:00', '2024-03-06 03:01']
+  expect(after.map(now => isTaskOfDay(event, wib(now)))).toEqual([true, false])
 })
 
 describe('patrols of the night', () => {

@@ -1,6 +1,6 @@
 import { formatYmd, parseClockMinutes, parseDateKey, type WibTime } from '@/core/time'
 
-/** Who clears up after an event may still leave it when its day is over. */
+/** Who clears up after an event is still there. */
 const AFTER_END = 2 * 60
 
 export interface TaskWindow {
@@ -23,11 +23,14 @@ export function computeTaskWindow({ date, startTime, endTime }: TaskHours): Task
   return { start: day.plusMinutes(start), end: day.plusDays(end > start ? 0 : 1).plusMinutes(end) }
 }
 
-/** On every day on which the event takes place, and for a while after. One until midnight has no part in the next day. */
+/** On the event's own day; what goes on past midnight, until a while after its end. */
 export function isTaskOfDay(task: TaskHours, nowWib: WibTime): boolean {
   const today = formatYmd(nowWib)
-  if (task.date >= today) return task.date === today
+  return task.date === today || (task.date < today && !isLongOver(task, nowWib))
+}
+
+/** Nobody is there any more, not even to clear up. */
+export function isLongOver(task: TaskHours, nowWib: WibTime): boolean {
   const window = computeTaskWindow(task)
-  if (!window) return false
-  return formatYmd(window.end.plusMinutes(-1)) === today || nowWib <= window.end.plusMinutes(AFTER_END)
+  return !window || nowWib > window.end.plusMinutes(AFTER_END)
 }

@@ -1,6 +1,6 @@
-import type { Owner } from '@/core/session/owner'
 import type { Preferences } from '@/platform/preferences'
 import type { SyncState } from './contract'
+import type { Reader } from './watermark'
 
 /** The activities come by a request of their own; beside the school's modules they go by this name. */
 export const ACTIVITIES = 'kegiatan'
@@ -17,22 +17,25 @@ export function arrivalOf(
   return isSyncing || !hasTried ? 'coming' : 'failed'
 }
 
-/** Null when this person, in this role, has never received anything on this device. */
-export async function readMissing(preferences: Preferences, owner: Owner): Promise<string[] | null> {
-  const stored = await preferences.text(keyOf(owner))
-  return stored === null ? null : stored.split(',').filter(Boolean)
+/**
+ * Null when this person, in this role, has never received anything on this device, or only with a version that may have
+ * skipped some of it.
+ */
+export async function readMissing(preferences: Preferences, reader: Reader): Promise<string[] | null> {
+  const [contentsName, ...missing] = (await preferences.text(keyOf(reader)))?.split(',') ?? []
+  return contentsName === reader.contentsName ? missing : null
 }
 
 /** A module that has arrived once is never missing again: what it brought stays. */
 export async function noteArrival(
   preferences: Preferences,
-  owner: Owner,
+  reader: Reader,
   pendingModules: readonly string[],
 ): Promise<string[]> {
-  const before = await readMissing(preferences, owner)
+  const before = await readMissing(preferences, reader)
   const missing = pendingModules.filter(module => before?.includes(module) ?? true)
-  await preferences.set(keyOf(owner), missing.join(','))
+  await preferences.set(keyOf(reader), [reader.contentsName, ...missing].join(','))
   return missing
 }
 
-const keyOf = ({ userId, role }: Owner) => `sync_missing_${role}_${userId}`
+const keyOf = ({ userId, role }: Reader) => `sync_missing_${role}_${userId}`

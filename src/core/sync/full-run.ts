@@ -35,8 +35,9 @@ export async function runFullSync(
 
   reach(45)
   patch({ pendingModules: [] })
-  const since = await readLastSyncedAtPref(platform.preferences, owner)
   const { preferences } = platform
+  const reader = { ...owner, contentsName: db.database.contentsName }
+  const since = await readLastSyncedAtPref(preferences, reader)
   const scope = { ...run.scope, signal: run.signal }
   const context: DownloadContext = { api, db, preferences, scope, role: owner.role, ownedBy, ports, log }
   const { watermark, pendingModules } = await runDownload(context, { full: since === null, since })
@@ -48,12 +49,12 @@ export async function runFullSync(
 
   if (!(await ownedBy())) return false
   if (watermark && pendingModules.length === 0) {
-    await saveLastSyncedAtPref(preferences, owner, watermark)
+    await saveLastSyncedAtPref(preferences, reader, watermark)
     patch({ lastServerSyncTime: watermark })
   }
   // The activities do not hold the watermark back: the next run asks for all of them again.
   const pending = hasActivities ? pendingModules : [...pendingModules, ACTIVITIES]
-  if (watermark) patch({ missing: await noteArrival(preferences, owner, pending) })
+  if (watermark) patch({ missing: await noteArrival(preferences, reader, pending) })
   patch({ pendingModules: pending, lastFullSyncAt: new Date() })
   return true
 }

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { IzinKeluarModel, PatrolModel } from '@/core/database'
+import { BukuTamuModel, IzinKeluarModel, PatrolModel } from '@/core/database'
 import { ACTIVITIES, arrivalOf } from './arrival'
 import { runPeriodicSyncTick } from './auto-sync'
 import { runBackgroundSync } from './background'
@@ -38,6 +38,10 @@ const patrol = (localId: string) =>
     createdAt: new Date(),
     synced: false,
   })
+const guest = BukuTamuModel.create({
+  ...{ localId: 'guest', userId: 'user-guru', guestName: 'Pak Hasan', purpose: '', synced: false },
+  ...{ entryTime: new Date(), createdAt: new Date() },
+})
 const patrols = (count: number) => Array.from({ length: count }, (_, index) => patrol(`p${index}`))
 const sentPatrols = async () => (await school.received('sync/upload')).map(({ patrols }) => patrols?.length)
 const waiting = () => page.db.countUnsyncedRecords()
@@ -119,6 +123,34 @@ describe('what has arrived', () => {
     const later = await tablet.openPage()
     await vi.waitFor(() => expect(later.sync.state.missing).toEqual([]))
     later.close()
+  })
+
+  test('of a new kind comes to a tablet that is updated later, too', async () => {
+    const guests = async ({ sync, records }: Page) => [
+      arrivalOf(sync.state, ['guests']),
+      await records.bukuTamuCollection.count(),
+    ]
+    const early = await openTablet().openPage()
+    await early.signIn('guru')
+    await early.records.bukuTamuCollection.put(guest)
+    expect(await early.sync.syncNow()).toBe(true)
+
+    const late = openTablet()
+    const older = await late.openPage({ contentsName: 'before there were guests' })
+    await older.signIn('guru')
+    await older.sync.syncNow()
+    await older.records.bukuTamuCollection.clear()
+    await older.sync.syncNow()
+    expect(await guests(older)).toEqual(['arrived', 0])
+    older.close()
+
+    const updated = await late.openPage()
+    await vi.waitFor(() => expect(updated.auth.state.user).not.toBeNull())
+    expect(await guests(updated)).toEqual(['coming', 0])
+    expect(await updated.sync.syncNow()).toBe(true)
+    expect(await guests(updated)).toEqual(['arrived', 1])
+    expect((await school.received('sync/download')).length).toBe(5)
+    for (const each of [early, updated]) each.close()
   })
 
   test('is nothing when the school cannot be reached, and for the next person', async () => {

@@ -2,7 +2,7 @@ import { apiClientProvider } from '@/core/api/client'
 import { connectivityServiceProvider } from '@/core/api/connectivity'
 import { localDataServiceProvider } from '@/core/database'
 import { platformProvider } from '@/core/device'
-import { isSameOwner, type Owner, storedOwner } from '@/core/session/owner'
+import { type Owner, storedOwner } from '@/core/session/owner'
 import { normalizeRoleText } from '@/core/session/role-names'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
@@ -27,7 +27,7 @@ import {
   uploadScreenTimeLogs,
 } from './uploads'
 import { Refusals } from './uploads/refusals'
-import { readLastSyncedAtPref, removeLastSyncedAtPref } from './watermark'
+import { isSameReader, type Reader, readLastSyncedAtPref, removeLastSyncedAtPref } from './watermark'
 
 const NOTHING_SYNCED: SyncState = {
   isSyncing: false,
@@ -47,7 +47,7 @@ export interface SyncAllOptions {
 
 /** What the other tabs hear of a full run that has succeeded. */
 interface Finished {
-  readonly owner: Owner
+  readonly reader: Reader
   readonly state: SyncState
   readonly nothingWaits: boolean
 }
@@ -97,9 +97,10 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
   async loadLastSyncedAt(): Promise<void> {
     const { preferences, secrets } = this.around.platform
     const owner = await storedOwner(secrets)
-    const last = owner && (await readLastSyncedAtPref(preferences, owner))
+    const reader = owner && this.#readerOf(owner)
+    const last = reader && (await readLastSyncedAtPref(preferences, reader))
     // Only a device that has received everything has a watermark.
-    const missing = (owner && (await readMissing(preferences, owner))) ?? (last && [])
+    const missing = (reader && (await readMissing(preferences, reader))) ?? (last && [])
     this.patch({ lastFullSyncAt: last, lastServerSyncTime: last, missing })
   }
 
@@ -268,13 +269,14 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
     this.#forgetFailures()
     this.around.connectivity.markInternetConfirmed()
     const nothingWaits = (await this.around.db.countUnsyncedRecords()) === 0
-    const finished: Finished = { owner: run.owner, state: this.state, nothingWaits }
+    const finished: Finished = { reader: this.#readerOf(run.owner), state: this.state, nothingWaits }
     this.around.platform.tabs.tell(FINISHED, finished)
     return nothingWaits
   }
 
-  #hearFinished({ owner, state, nothingWaits }: Finished): void {
-    if (!isSameOwner(owner, this.#owner)) return
+  #hearFinished({ reader, state, nothingWaits }: Finished): void {
+    // A tab that has been open since before an update knows less.
+    if (!reader || !isSameReader(reader, this.#readerOf(this.#owner))) return
     const { lastFullSyncAt, lastServerSyncTime, pendingModules, missing } = state
     this.patch({ lastFullSyncAt, lastServerSyncTime, pendingModules, missing, hasTried: true })
     if (nothingWaits) this.#doneElsewhere++
@@ -300,6 +302,10 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
 
   get #owner(): Owner {
     return { userId: this.container.get(sessionScopeProvider).userId ?? '', role: this.#currentRole }
+  }
+
+  #readerOf(owner: Owner): Reader {
+    return { ...owner, contentsName: this.around.db.database.contentsName }
   }
 
   #createRun(kind: SyncRun['kind']): SyncRun {

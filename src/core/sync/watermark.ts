@@ -5,22 +5,29 @@ import type { Preferences } from '@/platform/preferences'
 const TIME = 'last_synced_at_pref_v2'
 const OWNER = 'last_synced_at_owner'
 
+/** Who has received something, and what their version of the application keeps of it. */
+export interface Reader extends Owner {
+  readonly contentsName: string
+}
+
 /**
- * Up to when this device knows what the school has changed for this person in this role. Somebody else's
- * watermark is none: it would keep from them everything that changed before.
+ * Up to when this device knows what the school has changed for this person in this role. Somebody else's watermark is
+ * none: it would keep from them everything that changed before. So is that of another version, which has skipped what
+ * it did not know.
  */
-export async function readLastSyncedAtPref(preferences: Preferences, owner: Owner): Promise<Date | null> {
-  const writer = await preferences.text(OWNER)
-  if (writer !== null && writer !== ownerKey(owner)) return null
+export async function readLastSyncedAtPref(preferences: Preferences, reader: Reader): Promise<Date | null> {
+  if ((await preferences.text(OWNER)) !== nameOf(reader)) return null
   return readInstant(await preferences.text(TIME))
 }
 
-export function saveLastSyncedAtPref(preferences: Preferences, owner: Owner, time: Date): Promise<void> {
-  return preferences.setAll({ [TIME]: time.toISOString(), [OWNER]: ownerKey(owner) })
+export function saveLastSyncedAtPref(preferences: Preferences, reader: Reader, time: Date): Promise<void> {
+  return preferences.setAll({ [TIME]: time.toISOString(), [OWNER]: nameOf(reader) })
 }
 
 export function removeLastSyncedAtPref(preferences: Preferences): Promise<void> {
   return preferences.remove(TIME, OWNER)
 }
 
-const ownerKey = ({ userId, role }: Owner) => `${role} ${userId}`
+export const isSameReader = (one: Reader, other: Reader) => nameOf(one) === nameOf(other)
+
+const nameOf = ({ userId, role, contentsName }: Reader) => `${role} ${userId} ${contentsName}`

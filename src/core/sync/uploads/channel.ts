@@ -1,4 +1,4 @@
-import { ApiException, type SchoolApi } from '@/core/api/contract'
+import { ApiException, isRefusal, type SchoolApi } from '@/core/api/contract'
 import { type Collection, type LocalDatabase, markSent, type Stored } from '@/core/database'
 import type { JsonMap } from '@/core/json'
 import { inPieces } from '@/core/pieces'
@@ -43,9 +43,25 @@ export function blamesRecords(error: unknown): boolean {
   return error instanceof ApiException && [400, 409, 413, 422, 500].includes(error.statusCode ?? 0)
 }
 
+/** After two requests in a row without an answer the next one would only wait as long. */
+export class Silence {
+  #length = 0
+
+  /** What a request has come to; nothing for an answer. */
+  hear(error?: unknown): void {
+    const isSilent = error instanceof ApiException && !isRefusal(error) && !blamesRecords(error)
+    this.#length = isSilent ? this.#length + 1 : 0
+  }
+
+  get isLasting(): boolean {
+    return this.#length > 1
+  }
+}
+
 /**
  * Sends chunk after chunk and marks what the school confirms. When it refuses a whole chunk, each record goes up
- * alone, so that none holds its neighbours back. What is refused rests for a while.
+ * alone, so that none holds its neighbours back. What is refused rests for a while. When the school falls silent, the
+ * next run begins with what was not reached.
  */
 export async function uploadRecords<T extends Recorded>(
   context: UploadContext,
@@ -57,6 +73,10 @@ export async function uploadRecords<T extends Recorded>(
   for (const chunk of inPieces(upload.offersOf(records), channel.chunkSize)) {
     if (!(await context.ownedBy())) return
     const outcome = await upload.send(chunk)
+    if (upload.silence.isLasting) {
+      context.refusals.stopBehind(channel.key, chunk.at(-1)?.record)
+      return
+    }
     if (outcome !== 'refused' || !mayBeOneRecord) continue
     // A school that takes none of them would be asked for thousands, one by one.
     mayBeOneRecord = await upload.sendOneByOne(chunk)
@@ -64,6 +84,8 @@ export async function uploadRecords<T extends Recorded>(
 }
 
 class Upload<T extends Recorded> {
+  readonly silence = new Silence()
+
   constructor(
     private readonly context: UploadContext,
     private readonly channel: Channel<T>,
@@ -72,7 +94,7 @@ class Upload<T extends Recorded> {
   /** What may go up now. A record that cannot be written down for the school does not stop the others. */
   offersOf(records: readonly Stored<T>[]): Offer<T>[] {
     const { refusals, log } = this.context
-    return records.filter(hasLocalId).flatMap(record => {
+    return refusals.inTurn(this.channel.key, records.filter(hasLocalId)).flatMap(record => {
       const id = String(record.localId)
       if (refusals.isResting(id, record)) return []
       try {
@@ -91,10 +113,12 @@ class Upload<T extends Recorded> {
     try {
       const body = { [key]: offers.map(({ item }) => item) }
       const answer = await this.context.api.apiPost(path, body, { mayBeEmpty: true })
+      this.silence.hear()
       const taken = confirmed(answer, ids)
       if (taken) await this.#settle(offers, new Set(taken))
       return taken ? 'answered' : mapOf(answer) ? 'refused' : 'failed'
     } catch (error) {
+      this.silence.hear(error)
       failed(error)
       return blamesRecords(error) ? 'refused' : 'failed'
     }

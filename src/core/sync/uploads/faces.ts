@@ -10,7 +10,9 @@ import {
   type Stored,
 } from '@/core/database'
 import { parseDecimal } from '@/core/numbers'
-import { blamesRecords, mapOf, type UploadContext } from './channel'
+import { blamesRecords, mapOf, Silence, type UploadContext } from './channel'
+
+const FACES = 'faces'
 
 /** Students whose face, or its deletion, the school has not heard of yet. */
 export function getPendingFaceEmbeddings(db: LocalDatabase): Promise<Stored<SantriModel>[]> {
@@ -39,15 +41,20 @@ function faceUploadItem(student: SantriModel) {
 
 /** Finishes the enrolments whose own upload failed. One that fails again waits for the next run. */
 export async function uploadPendingFaceEmbeddings(context: UploadContext): Promise<void> {
-  const { db, log, ownedBy } = context
+  const { db, log, ownedBy, refusals } = context
+  const silence = new Silence()
   try {
     const students = await getPendingFaceEmbeddings(db)
     if (students.length === 0) return
     log(`📤 [SYNC] Mengunggah ${students.length} embedding wajah yang pending...`)
     let accepted = 0
-    for (const student of students) {
+    for (const student of refusals.inTurn(FACES, students)) {
       if (!(await ownedBy())) break
-      if (await uploadFace(context, student)) accepted++
+      if (await uploadFace(context, student, silence)) accepted++
+      if (silence.isLasting) {
+        refusals.stopBehind(FACES, student)
+        break
+      }
     }
     if (accepted > 0) log(`✅ [SYNC] ${accepted}/${students.length} embedding wajah berhasil diunggah.`)
   } catch (error) {
@@ -55,7 +62,11 @@ export async function uploadPendingFaceEmbeddings(context: UploadContext): Promi
   }
 }
 
-async function uploadFace(context: UploadContext, student: Stored<SantriModel>): Promise<boolean> {
+async function uploadFace(
+  context: UploadContext,
+  student: Stored<SantriModel>,
+  silence: Silence,
+): Promise<boolean> {
   const { refusals, log } = context
   const { serverId, nama, faceEmbedding } = student
   if (refusals.isResting(serverId, student)) return false
@@ -65,9 +76,11 @@ async function uploadFace(context: UploadContext, student: Stored<SantriModel>):
   }
   try {
     const isConfirmed = await sendFace(context, student)
+    silence.hear()
     if (!isConfirmed) refusals.add(serverId, student)
     return isConfirmed
   } catch (error) {
+    silence.hear(error)
     if (needsRest(error)) refusals.add(serverId, student)
     log(`⚠️ [SYNC] Gagal upload embedding ${nama}: ${error}. Akan dicoba ulang.`)
     return false

@@ -10,9 +10,29 @@ interface Refusal {
   readonly at: number
 }
 
-/** Records that the school has refused. They rest, longer each time, until they change or somebody asks. */
+interface Numbered {
+  readonly id: number
+}
+
+/**
+ * What later runs know of earlier ones. Records that the school has refused rest, longer each time, until they change
+ * or somebody asks.
+ */
 export class Refusals {
   readonly #refusals = new Map<string, Refusal>()
+  /** The last record that each channel has offered to a school that was silent. */
+  readonly #stops = new Map<string, number>()
+
+  stopBehind(channel: string, last: Numbered | undefined): void {
+    if (last) this.#stops.set(channel, last.id)
+  }
+
+  /** First those that the last run of the channel did not reach. */
+  inTurn<T extends Numbered>(channel: string, records: readonly T[]): T[] {
+    const last = this.#stops.get(channel) ?? 0
+    this.#stops.delete(channel)
+    return [...records.filter(({ id }) => id > last), ...records.filter(({ id }) => id <= last)]
+  }
 
   isResting(id: string, record: object): boolean {
     const refusal = this.#refusals.get(id)

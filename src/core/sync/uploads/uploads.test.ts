@@ -113,6 +113,34 @@ test('scans go up ten at a time, and one failed request stops none of the others
   expect((await db.absensiCollection.all()).filter(each => !each.synced)).toHaveLength(10)
 })
 
+test.each([null, 504])(
+  'a school that is silent (%s) is asked twice, and next for what was not reached',
+  async status => {
+    const silent = toSchool(() => {
+      throw new ApiException('Server tidak merespons.', status)
+    })
+    await db.absensiCollection.putAll(Array.from({ length: 50 }, (_, index) => scan(`s${index}`)))
+    await db.santriCollection.putAll(['a', 'b', 'c'].map(id => withFace(id, '[1]')))
+    const firstOfEach = () =>
+      sent
+        .splice(0)
+        .map(({ path, body: { absensiList } }) =>
+          absensiList ? (absensiList as { localId: string }[])[0]?.localId : path.split('/').at(-1),
+        )
+    const asked: unknown[] = []
+    for (let run = 0; run < 3; run++) {
+      await uploadAbsensi(silent)
+      await uploadPendingFaceEmbeddings(silent)
+      asked.push(firstOfEach())
+    }
+    expect(asked).toEqual([
+      ['s0', 's10', 'a', 'b'],
+      ['s20', 's30', 'c', 'a'],
+      ['s40', 's0', 'b', 'c'],
+    ])
+  },
+)
+
 describe('a record that the school refuses', () => {
   const scans = (count: number) => Array.from({ length: count }, (_, index) => scan(`s${index}`))
   const sizes = () => sent.map(({ body }) => (body.absensiList as unknown[]).length)

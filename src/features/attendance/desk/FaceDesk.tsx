@@ -5,6 +5,7 @@ import HistoryIcon from '@mui/icons-material/History'
 import PauseIcon from '@mui/icons-material/Pause'
 import CameraIcon from '@mui/icons-material/PhotoCamera'
 import PlayIcon from '@mui/icons-material/PlayArrow'
+import useMediaQuery from '@mui/material/useMediaQuery'
 import { faceCameraProvider } from '@/core/camera'
 import { faceEngineProvider } from '@/core/faces'
 import { FaceScanner, RoundButton, ScanWords, SwitchCameraButton } from '@/ui/faces/scanner'
@@ -18,17 +19,22 @@ import { FaceResultCard } from './FaceResultCard'
 import styles from './face-desk.module.css'
 import { ScanResultDialog } from './ScanResultDialog'
 
+/** Above the oval, or to its right. */
+const ROOM_BESIDE_OVAL =
+  '(min-width: 600px) and (min-height: 960px), (min-width: 960px) and (min-height: 480px)'
+
 /** The desk as a camera: students look into it one after the other. */
 export function FaceDesk({ desk }: { desk: AttendanceDesk }) {
   const isShalat = usePart(desk.shownAtom, state => state.selectedKegiatan?.isShalat)
   // Watching the camera keeps it on.
   const isOnTop = useIsOnTop()
+  const isRoomy = useMediaQuery(ROOM_BESIDE_OVAL)
   return (
     <main className={styles.desk} aria-label="Absensi Wajah" data-covers-navigation>
       <FaceScanner scan={desk.faces.scan} fullScreen showWords={false} />
       <header className={styles.top}>
         <TopBar isOnTop={isOnTop} />
-        {isShalat && <PrayerSessionPanel prayer={desk.prayer} compact />}
+        {isShalat && <PrayerSessionPanel prayer={desk.prayer} compact={isRoomy ? false : 'explained'} />}
       </header>
       <footer className={styles.bottom}>
         <div className={styles.told}>

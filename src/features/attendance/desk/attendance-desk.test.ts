@@ -119,6 +119,14 @@ test('a desk that stays lit shows the new day by itself', async () => {
   await vi.waitFor(() => expect(desk.state).toMatchObject(untouched))
 })
 
+test('a desk goes on when its activity is deleted', async () => {
+  const { db, desk, device, recorded } = await openDesk()
+  await db.database.kegiatanAbsensiCollection.clear()
+  await desk.refreshScanScreenData()
+  device.cardKeys.type('4711')
+  await vi.waitFor(async () => expect(await recorded()).toMatchObject([{ namaKegiatan: 'Subuh' }]))
+})
+
 test('a scan that could not be stored says so, and the next try counts', async () => {
   const { db, desk, device, recorded, result } = await openDesk()
   vi.spyOn(console, 'error').mockImplementation(() => {})

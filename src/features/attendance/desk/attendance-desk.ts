@@ -16,7 +16,7 @@ import { type ScanFeedbackService, scanFeedbackServiceProvider } from '@/core/so
 import { type Container, Notifier } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
 import { MINUTE } from '@/core/time'
-import { PrayerSessionNotifier } from '../prayer'
+import { forgivenAtom, PrayerSessionNotifier } from '../prayer'
 import {
   attendedSantriIds,
   decideScan,
@@ -90,7 +90,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     this.#feedback = container.get(scanFeedbackServiceProvider)
     this.#cards = new CardIndex(this.#db.database)
     this.#today = new TodayRecords(this.#db.database)
-    this.prayer = new PrayerSessionNotifier(container, kegiatanId, () => this.#refresh())
+    this.prayer = new PrayerSessionNotifier(container, kegiatanId)
     this.faces = new FaceRoad(container, this)
     this.readers = new CardReaders(container, {
       card: (raw, source) => void this.processCardScan(raw, source),
@@ -119,6 +119,10 @@ export class AttendanceDesk extends Notifier<DeskState> {
     )
     // It may have brought who was recorded at other desks.
     watchFullSync(container, () => this.#refresh(), watching)
+    watching.addEventListener(
+      'abort',
+      container.sub(forgivenAtom, () => this.#refresh()),
+    )
     const clock = setInterval(() => this.#passMinute(), MINUTE)
     watching.addEventListener('abort', () => {
       clearInterval(clock)
@@ -147,7 +151,7 @@ export class AttendanceDesk extends Notifier<DeskState> {
     const { database } = this.#db
     const now = new Date()
     const recordedBefore = this.#recordedCount
-    const [selectedKegiatan, todayRecords] = await Promise.all([
+    const [storedKegiatan, todayRecords] = await Promise.all([
       this.kegiatanId
         ? database.kegiatanAbsensiCollection.find(filterKegiatanByServerId(this.kegiatanId)).first()
         : null,
@@ -157,6 +161,8 @@ export class AttendanceDesk extends Notifier<DeskState> {
     if (recordedBefore !== this.#recordedCount) return this.refreshScanScreenData()
 
     const { stage, selectedKegiatan: kegiatanBefore, lastResultTitle, lastScannedSantri } = this.state
+    // Somebody may delete it at the office while the students still queue.
+    const selectedKegiatan = storedKegiatan ?? kegiatanBefore
     const isForgiven =
       lastResultTitle === 'Terlambat' &&
       todayRecords.some(

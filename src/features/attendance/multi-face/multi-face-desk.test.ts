@@ -74,7 +74,8 @@ beforeEach(() => {
   stubSessionStorage()
   cues.length = 0
   apiGet.mockReset().mockRejectedValue(new TypeError('offline'))
-  vi.useFakeTimers({ toFake: ['Date'] })
+  // Results leave by the clock, however long a busy machine takes.
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
   setClock('05T07:55')
 })
 afterEach(() => {
@@ -118,6 +119,22 @@ test.each([
   await openDesk(activity('Sekolah', '07:00', '08:00'))
   expect(await show('ahmad')).toEqual({ ahmad: answer })
   expect(await recorded()).toEqual(records)
+})
+
+test('the desk keeps an activity that is deleted meanwhile, and leaves one that does not take place today', async () => {
+  const daily = activity('Ngaji', '07:00', '08:00')
+  await openDesk(
+    { ...activity('Sekolah', '07:00', '08:00'), hariAktif: ['Kamis'] },
+    { ...daily, jamMulai: '09:00' },
+  )
+  const { kegiatanAbsensiCollection } = db.database
+  const [school] = await kegiatanAbsensiCollection.withKeys(['Sekolah'])
+  await kegiatanAbsensiCollection.delete([school?.id ?? 0])
+  await desk.activities.loadPickerKegiatan()
+  expect(desk.selectedKegiatan?.serverId).toBe('Sekolah')
+  setClock('06T07:55')
+  await desk.activities.loadPickerKegiatan()
+  expect(desk.selectedKegiatan?.serverId).toBe('Ngaji')
 })
 
 test('without an activity, and on a full device, nobody is recorded, and each student hears it once', async () => {

@@ -18,7 +18,7 @@ import { MultiFaceScan, type RecognisedFace } from '@/ui/faces/multi'
 import { noticeClock, oneAtATime } from '../desk/dialogs'
 import { watchFullSync } from '../desk/sync-actions'
 import { ActivityPickerNotifier } from '../picker/activity-picker'
-import { PrayerSessionNotifier } from '../prayer'
+import { forgivenAtom, PrayerSessionNotifier } from '../prayer'
 import { attendedSantriIds, dedupeAttendanceRecords, isAnotherDay } from '../rules'
 import { attendedToday, TodayRecords } from '../today'
 import { BatchRecorder, type BatchResultEntry, type RecentRecordedEntry } from './batch'
@@ -69,7 +69,7 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
     this.#fetches = new Latest(container.get(sessionScopeProvider).signal)
     this.#recorder = new BatchRecorder(this.#db, container.get(scanFeedbackServiceProvider))
     const sync = container.get(syncServiceProvider.notifier)
-    this.activities = new ActivityPickerNotifier(container, this.#db, sync)
+    this.activities = new ActivityPickerNotifier(container, this.#db, sync, true)
     this.scan = new MultiFaceScan(container, {
       attendedSantriIds: () => this.state.attendedSantriIds,
       onFacesRecognised: faces => this.enqueueRecognisedFaces(faces),
@@ -89,9 +89,11 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
     }, watching)
     // It may have brought who was recorded at other desks.
     watchFullSync(container, () => void this.refresh(), watching)
+    const unhear = container.sub(forgivenAtom, () => void this.refresh())
     const tick = setInterval(() => this.#tick(), TICK_MS)
     watching.addEventListener('abort', () => {
       unwatch()
+      unhear()
       clearInterval(tick)
       this.#fetches.cancel()
       void container.get(syncServiceProvider.notifier).flushPendingUploads()
@@ -116,9 +118,7 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
   }
 
   prayerOf(kegiatanId: string): PrayerSessionNotifier {
-    const prayer =
-      this.#prayers.get(kegiatanId) ??
-      new PrayerSessionNotifier(this.container, kegiatanId, () => void this.refresh())
+    const prayer = this.#prayers.get(kegiatanId) ?? new PrayerSessionNotifier(this.container, kegiatanId)
     this.#prayers.set(kegiatanId, prayer)
     return prayer
   }

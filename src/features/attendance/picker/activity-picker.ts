@@ -35,11 +35,14 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
   readonly #loads = new Latest()
   /** What the person picked stays picked, whatever a synchronisation brings. */
   #chosenId: string | null = null
+  #loadedAt = new Date()
 
   constructor(
     container: Container,
     private readonly db: LocalDataService,
     private readonly sync: SyncService,
+    /** A desk records for what was picked, also when somebody deletes that meanwhile. */
+    private readonly isOfDesk = false,
   ) {
     super(container, atOpening())
   }
@@ -70,7 +73,9 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
       const kegiatan = await this.db.getKegiatanForDay(now)
       if (!turn.isCurrent) return
       const current = currentOrNearestKegiatan(kegiatan, now)
-      const selectedKegiatan = kegiatan.find(each => each.serverId === this.#chosenId) ?? current
+      const kept = this.isOfDesk && !isAnotherDay(this.#loadedAt, now) ? this.state.selectedKegiatan : null
+      this.#loadedAt = now
+      const selectedKegiatan = kegiatan.find(each => each.serverId === this.#chosenId) ?? kept ?? current
       this.state = { kegiatan, current, selectedKegiatan, now, isLoading: false, failure: false }
     } catch (error) {
       console.debug(`Error loading kegiatan: ${error}`)

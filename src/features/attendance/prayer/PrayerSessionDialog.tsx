@@ -71,6 +71,7 @@ export function PrayerSessionDialog({ groups, send, close }: PrayerSessionDialog
           autoFocus
           value={password}
           onChange={setPassword}
+          disabled={isBusy}
           problem={errorText}
         />
       </DialogContent>

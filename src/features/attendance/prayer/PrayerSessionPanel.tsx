@@ -10,8 +10,8 @@ import type { PrayerSessionNotifier } from './prayer-session'
 interface PrayerSessionPanelProps {
   /** The desk's own, by which it also judges the scans. */
   prayer: PrayerSessionNotifier
-  /** A small chip instead of the card. */
-  compact?: boolean
+  /** A small chip instead of the card; "explained" also says what a start means for who comes now. */
+  compact?: boolean | 'explained'
 }
 
 type Groups = PrayerSession['startTimeByGroup']
@@ -25,8 +25,8 @@ export function PrayerSessionPanel({ prayer, compact = false }: PrayerSessionPan
     void overlays.dialog(close => (
       <PrayerSessionDialog groups={groups} send={prayer.sendPrayerSessionAction.bind(prayer)} close={close} />
     ))
-  const View = compact ? Chip : Card
-  return <View session={session} ask={ask} />
+  if (!compact) return <Card session={session} ask={ask} />
+  return <Chip session={session} ask={ask} isExplained={compact === 'explained'} />
 }
 
 interface ViewProps {
@@ -60,18 +60,24 @@ function Card({ session: { sessionClosed, startTimeByGroup }, ask }: ViewProps) 
   )
 }
 
-function Chip({ session: { sessionClosed, startTimeByGroup }, ask }: ViewProps) {
+function Chip({
+  session: { sessionClosed, startTimeByGroup },
+  ask,
+  isExplained,
+}: ViewProps & { isExplained: boolean }) {
   const text = prayerChipText(startTimeByGroup, sessionClosed)
   if (text === null) return null
+  const hasStarted = [...startTimeByGroup.values()].some(Boolean)
   return (
     <button
       type="button"
       className={styles.chip}
-      data-started={[...startTimeByGroup.values()].some(Boolean)}
+      data-started={hasStarted}
       disabled={sessionClosed}
       onClick={() => ask(startTimeByGroup)}
     >
       {text}
+      {isExplained && hasStarted && <small>Scan sekarang = Terlambat</small>}
     </button>
   )
 }

@@ -1,2 +1,2 @@
 export { PrayerSessionPanel } from './PrayerSessionPanel'
-export { PrayerSessionNotifier } from './prayer-session'
+export { forgivenAtom, PrayerSessionNotifier } from './prayer-session'

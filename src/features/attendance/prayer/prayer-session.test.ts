@@ -10,9 +10,10 @@ import {
   markSent,
   SantriModel,
 } from '@/core/database'
-import { createContainer } from '@/core/state'
+import { sessionScopeProvider } from '@/core/session/scope'
+import { type Container, createContainer } from '@/core/state'
 import { prayerChipText } from './labels'
-import { PrayerSessionNotifier } from './prayer-session'
+import { forgivenAtom, PrayerSessionNotifier } from './prayer-session'
 import { stubSessionStorage } from './testing'
 
 const setClock = (clock: string) => vi.setSystemTime(new Date(`2026-03-${clock}+07:00`))
@@ -40,12 +41,17 @@ interface School {
   post?: (path: string) => Promise<unknown>
 }
 
-function openPanel({ get, post }: School, onForgiven?: () => void) {
-  const container = createContainer(
+function openApp({ get, post }: School) {
+  return createContainer(
     apiClientProvider.overrideWith(() => ({ apiGet: get, apiPost: post }) as never),
     localDatabaseProvider.overrideWith(() => database),
   )
-  return new PrayerSessionNotifier(container, 'subuh', onForgiven)
+}
+
+function openPanel(school: School, onForgiven = () => {}) {
+  const app = openApp(school)
+  app.sub(forgivenAtom, onForgiven)
+  return new PrayerSessionNotifier(app, 'subuh')
 }
 
 test('an answer from before the prayer began does not undo its start', async () => {
@@ -205,6 +211,95 @@ describe('a start that is taken back', () => {
     await database.absensiCollection.putAll([scan('a', at('05:15')), scan('b', at('05:19'))])
     await openPanel({ get: async () => answer('05:18:00') }).loadPrayerSession()
     expect((await lateAndWaiting())[0]).toEqual(['b'])
+  })
+})
+
+describe('a desk that was left without a network', () => {
+  const offline = () => Promise.reject(new Error('offline'))
+  const get = vi.fn<() => Promise<unknown>>()
+  const boy = SantriModel.create({
+    ...{ serverId: 'ahmad', jenisKelamin: 'Laki-laki', noInduk: '1', nama: '', kelas: '', kamar: '' },
+    status: 'aktif',
+  })
+  const late = AbsensiModel.create({
+    ...{ localId: 'a', santriServerId: 'ahmad', namaSantri: '', namaKamar: '', rfidUid: '', synced: true },
+    ...{ kegiatanServerId: 'subuh', namaKegiatan: '', status: 'Terlambat' },
+    ...{ waktuScan: new Date('2026-03-05T05:15+07:00'), createdAt: new Date() },
+  })
+  const status = async () => (await database.absensiCollection.all())[0]?.status
+
+  /** The prayer has begun, a boy came late, and his record went up before the network was gone. */
+  async function leaveDesk() {
+    vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
+    setClock('05T05:20')
+    await database.santriCollection.put({ ...boy })
+    const app = openApp({ get })
+    get.mockReset().mockResolvedValue(answer('05:12:30'))
+    const openDesk = () => {
+      const prayer = new PrayerSessionNotifier(app, 'subuh')
+      return { prayer, leave: app.sub(prayer.stateAtom, () => {}) }
+    }
+    const { prayer, leave } = openDesk()
+    await vi.waitFor(() => expect(prayer.state).not.toBeNull())
+    await database.absensiCollection.put({ ...late })
+    get.mockImplementation(offline)
+    leave()
+    get.mockClear()
+    return { app, openDesk }
+  }
+  const later = (check: () => unknown) =>
+    vi.waitFor(async () => {
+      await vi.advanceTimersByTimeAsync(10_000)
+      await check()
+    })
+  const asksNoMore = async () => {
+    const pass = async (seconds: number) => {
+      await vi.advanceTimersByTimeAsync(seconds * 1000)
+      // The database has timers of its own.
+      await new Promise(resolve => setTimeout(resolve, 30))
+      return get.mock.calls.length
+    }
+    const asked = await pass(0)
+    expect([await pass(10), await pass(10)]).toEqual([asked, asked])
+  }
+
+  test('asks until the school has told of the prayer, and corrects who came in time', async () => {
+    await leaveDesk()
+    await later(() => expect(get).toHaveBeenCalledTimes(2))
+    get.mockResolvedValueOnce('<html>').mockResolvedValueOnce({ success: false, message: 'Sibuk.' })
+    get.mockResolvedValue(answer(null))
+    await later(async () => expect(await status()).toBe('Hadir'))
+    await asksNoMore()
+  })
+
+  test('tells the one that was opened since', async () => {
+    const { app, openDesk } = await leaveDesk()
+    openDesk().leave()
+    openDesk()
+    const forgiven = vi.fn()
+    app.sub(forgivenAtom, forgiven)
+    get.mockResolvedValue(answer(null))
+    await later(() => expect(forgiven).toHaveBeenCalledOnce())
+    expect(await status()).toBe('Hadir')
+  })
+
+  test.each([
+    ['its person signs out', (app: Container) => app.get(sessionScopeProvider.notifier).close()],
+    ['the day ends', () => setClock('06T00:00')],
+  ])('asks no more when %s', async (_, end) => {
+    const { app } = await leaveDesk()
+    await later(() => expect(get).toHaveBeenCalled())
+    end(app)
+    await asksNoMore()
+  })
+
+  test('asks nothing when signing out has closed it', async () => {
+    const { app, openDesk } = await leaveDesk()
+    const { leave } = openDesk()
+    await vi.waitFor(() => expect(get).toHaveBeenCalled())
+    app.get(sessionScopeProvider.notifier).close()
+    leave()
+    await asksNoMore()
   })
 })
 

@@ -23,7 +23,7 @@ export function parsePrayerSession(answer: JsonMap): PrayerSession {
 
 /** The session to hold after an answer of the server, which replaces the old one whole or not at all. */
 export function applyPrayerSessionAnswer(held: PrayerSession | null, answer: unknown): PrayerSession | null {
-  if (!isJsonMap(answer)) return held
+  if (!isJsonMap(answer) || answer.success === false) return held
   return parsePrayerSession(isJsonMap(answer.data) ? answer.data : answer)
 }
 

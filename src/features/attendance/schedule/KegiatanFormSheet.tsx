@@ -77,6 +77,7 @@ export function KegiatanFormSheet({ kegiatan, close }: KegiatanFormSheetProps) {
           value={form.namaKegiatan}
           problem={problems?.namaKegiatan}
           autoCapitalize="words"
+          disabled={isSaving}
           onChange={namaKegiatan => change({ namaKegiatan })}
         />
         <div className={styles.pair}>
@@ -93,6 +94,7 @@ export function KegiatanFormSheet({ kegiatan, close }: KegiatanFormSheetProps) {
             problem={problems?.batasTerlambat}
             end="mnt"
             inputMode="numeric"
+            disabled={isSaving}
             onChange={text => change({ batasTerlambat: text.replace(/\D/g, '') })}
           />
         </div>

@@ -21,7 +21,7 @@ export function TodayTab() {
       <ScreenContent as="div">
         {value && (
           <InfoNote icon={<GavelIcon />} title={`Total Laporan Hari Ini: ${value.length} Pelanggaran`}>
-            Ketertiban & Kedisiplinan
+            Ketertiban & Kedisiplinan · Hanya yang dicatat di perangkat ini
           </InfoNote>
         )}
         <SearchField label="Cari nama santri, kamar, atau pelanggaran..." text={search} onText={setSearch} />
@@ -33,8 +33,8 @@ export function TodayTab() {
           empty={
             <ListMessage
               icon={<ShieldIcon />}
-              title="Tidak Ada Pelanggaran Hari Ini"
-              message="Ketertiban asrama santri berjalan dengan baik."
+              title={search.trim() ? 'Tidak Ada yang Cocok' : 'Belum Ada Pelanggaran yang Dicatat'}
+              message="Daftar ini hanya memuat pelanggaran yang dicatat hari ini di perangkat ini."
             />
           }
         >

@@ -102,6 +102,7 @@ test.each<[string, string, Case, boolean]>([
     { task: event('19:00', '23:30'), status: came },
     true,
   ],
+  ['forgotten until the morning', '2026-03-04 07:00', { task: night, status: came }, true],
   ['of yesterday morning', '2026-03-04 08:00', { task: event('08:00', '12:00'), status: came }, false],
 ])('the code for the end, %s', (_, now, given, isEvent) => {
   expect(findTaskToCheckOut(day(now, given)) !== null).toBe(isEvent)

@@ -1,6 +1,6 @@
 import type { AttendanceModel, ScheduleModel, SpecialTaskModel } from '@/core/database'
-import { computeTaskWindow, isTaskOfDay, type TaskHours, type TaskWindow } from '@/core/duty'
-import type { WibTime } from '@/core/time'
+import { computeTaskWindow, isLongOver, isTaskOfDay, type TaskHours, type TaskWindow } from '@/core/duty'
+import { formatYmd, type WibTime } from '@/core/time'
 import type { SpecialTaskStatus } from './task-status'
 
 /** An event opens, and may be left, so many minutes before its time. */
@@ -73,6 +73,27 @@ function holdsGuard(
   return nowWib <= (mayRunOver ? window.end.plusMinutes(SHIFT_AFTER) : window.end)
 }
 
+/** Who forgot to leave an event of the night can make up for it until the day is over, or would lose its pay. */
+export function mayLeave(
+  task: SpecialTaskModel,
+  status: SpecialTaskStatus | undefined,
+  nowWib: WibTime,
+): boolean {
+  if (!status?.checkInTime || status.checkOutTime) return false
+  const end = computeTaskWindow(task)?.end
+  return isTaskOfDay(task, nowWib) || (!!end && formatYmd(end) === formatYmd(nowWib))
+}
+
+/** An event whose check-in this device does not know: the guard may have begun it on another one. */
+export function mayBeAtEventElsewhere({ nowWib, tasks, schedules, statuses }: EventDay): boolean {
+  return tasks.some(task => {
+    const window = computeTaskWindow(task)
+    const isOn = window && window.start.plusMinutes(-EVENT_EARLY) <= nowWib && !isLongOver(task, nowWib)
+    const isUnknown = !statuses.get(task.serverId)?.checkInTime
+    return isOn && isUnknown && classifyEventEligibility(task, schedules) !== 'tidak'
+  })
+}
+
 /** The event that the code for the end means; none when it means a shift. */
 export function findTaskToCheckOut({ nowWib, ...day }: EventDay): SpecialTaskModel | null {
   const isOnLaterShift = (event: TaskWindow) =>
@@ -83,8 +104,7 @@ export function findTaskToCheckOut({ nowWib, ...day }: EventDay): SpecialTaskMod
     })
   return (
     day.tasks.find(task => {
-      const status = day.statuses.get(task.serverId)
-      if (!status?.checkInTime || status.checkOutTime || !isTaskOfDay(task, nowWib)) return false
+      if (!mayLeave(task, day.statuses.get(task.serverId), nowWib)) return false
       const event = computeTaskWindow(task)
       return !event || !isOnLaterShift(event)
     }) ?? null

@@ -151,6 +151,23 @@ test('who stays for an event reads only that; who is refused there still reads t
   })
 })
 
+test('who began an event on another device is told to end it there', async () => {
+  const elsewhere = 'Acara diselesaikan di perangkat tempat Anda absen masuk.'
+  const { scan, outcomes } = await openScan({ tasks: [{ ...event, startTime: '14:30' }] })
+  await scan('06:00', 'ABSEN-IN')
+  await scan('13:50', 'ABSEN-OUT')
+  const isToldAt = async (clock: string) => {
+    await scan(clock, 'ABSEN-OUT')
+    return outcomes()[0]?.message.includes(elsewhere)
+  }
+  expect([await isToldAt('13:55'), await isToldAt('17:05'), await isToldAt('19:01')]).toEqual([
+    ...[false, true, false],
+  ])
+  const offDuty = await openScan({ schedules: [] })
+  await offDuty.scan('17:05', 'ABSEN-OUT')
+  expect(offDuty.outcomes()[0]?.message).toContain(elsewhere)
+})
+
 test('a choice of shifts that is closed leads back to scanning, and does not open at once again', async () => {
   const { scan, provider, container, topSheet, notifier } = await openScan({
     schedules: [shift, { ...shift, serverId: 'siang', startTime: '14:00', endTime: '22:00' }],

@@ -10,7 +10,13 @@ import { syncServiceProvider } from '@/core/sync/service'
 import { toWib } from '@/core/time'
 import { confirm, overlaysProvider } from '@/ui/overlays'
 import { handleEventTaskScan } from '../events/event-scan'
-import { type EventDay, findTaskToCheckIn, findTaskToCheckOut, findVoluntaryEventTask } from '../events/rules'
+import {
+  type EventDay,
+  findTaskToCheckIn,
+  findTaskToCheckOut,
+  findVoluntaryEventTask,
+  mayBeAtEventElsewhere,
+} from '../events/rules'
 import { refused, reportDutyScanResult, type ScanOutcome } from '../outcome'
 import { handlePatrolCheckpointScan, type PatrolTarget } from '../patrol/patrol-scan'
 import { checkPosition, type ScanPosition } from '../position'
@@ -31,6 +37,7 @@ const FAILED =
   'Scan belum tercatat karena data di perangkat ini tidak dapat dibuka atau disimpan. Silakan pindai lagi.'
 const NOT_RECEIVED =
   'Jadwal dinas dan pos patroli belum diterima di HP ini. Tunggu sinkronisasi selesai, lalu pindai lagi.'
+const EVENT_ELSEWHERE = '\n\nAcara diselesaikan di perangkat tempat Anda absen masuk.'
 /** A code that was put aside counts again when it has been out of sight for so long. */
 const OUT_OF_SIGHT_MS = 2000
 
@@ -107,13 +114,14 @@ export class DutyScan extends Notifier<DutyScanState> {
     if (task) return [await this.#scanEvent(scanner, task, isCheckIn)]
 
     const { schedules } = day
+    const hint = !isCheckIn && mayBeAtEventElsewhere(day) ? EVENT_ELSEWHERE : ''
     if (schedules.length === 0) {
       const isOff = this.#hasArrived('schedules')
-      return [refused(isOff ? 'Tidak ada jadwal shift dinas aktif hari ini.' : NOT_RECEIVED)]
+      return [refused((isOff ? 'Tidak ada jadwal shift dinas aktif hari ini.' : NOT_RECEIVED) + hint)]
     }
     const schedule = schedules.length > 1 ? await this.#pickDutySchedule(day, isCheckIn) : schedules[0]
     if (!schedule || (isCheckIn && !(await this.#isMeant(schedule, day)))) return []
-    const outcome = await recordShiftScan(scanner, schedule, isCheckIn, await this.#checkPosition())
+    const outcome = await recordShiftScan(scanner, schedule, isCheckIn, await this.#checkPosition(), hint)
     if (!outcome.isStored) return [outcome]
     this.#countScreenTime(scanner.userId, isCheckIn && schedule)
     this.#spread(outcome)

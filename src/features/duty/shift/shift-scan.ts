@@ -6,12 +6,13 @@ import { judgeShiftScan, settledShift } from './rules'
 
 const FAKED = '⚠️ Terdeteksi Lokasi Palsu (Mock Location / Fake GPS)!\nPresensi dibatalkan demi keamanan data.'
 
-/** Checks a guard in to a shift, or out of it, wherever that is. */
+/** Checks a guard in to a shift, or out of it, wherever that is. `hint` follows an answer that records nothing. */
 export async function recordShiftScan(
   scanner: Scanner,
   schedule: ScheduleModel,
   isCheckIn: boolean,
   position: ScanPosition,
+  hint = '',
 ): Promise<ScanOutcome> {
   if (position === 'faked') return refused(FAKED)
   const { db, userId, now } = scanner
@@ -21,7 +22,7 @@ export async function recordShiftScan(
     // The synchronisation may have brought a scan from another device since the code was read.
     const known = scheduleId ? await db.findShiftAttendance(scheduleId, userId) : null
     const settled = settledShift(isCheckIn, schedule, known, now)
-    if (settled) return settled
+    if (settled) return { ...settled, message: settled.message + hint }
 
     const { status, activityType, notes, ...outcome } = judgeShiftScan(isCheckIn, schedule, now)
     const place = coordinatesOf(position)

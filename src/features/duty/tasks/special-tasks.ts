@@ -3,6 +3,7 @@ import { isTaskOfDay } from '@/core/duty'
 import { currentUserIdProvider } from '@/core/session/scope'
 import { notifierProvider } from '@/core/state'
 import { formatYmd, toWib, type WibTime } from '@/core/time'
+import { mayLeave } from '../events/rules'
 import { readTaskStatuses, type SpecialTaskStatus } from '../events/task-status'
 
 export interface AttendedTask {
@@ -30,7 +31,7 @@ export const specialTasksProvider = notifierProvider((watch, container) => {
 export function taskLists(tasks: readonly AttendedTask[], nowWib: WibTime = toWib()) {
   const today = formatYmd(nowWib)
   return {
-    today: tasks.filter(({ task }) => isTaskOfDay(task, nowWib)),
+    today: tasks.filter(({ task, status }) => isTaskOfDay(task, nowWib) || mayLeave(task, status, nowWib)),
     coming: tasks.filter(({ task }) => task.date > today),
     done: tasks.filter(({ status }) => status.checkOutTime),
   }
