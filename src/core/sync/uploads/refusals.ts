@@ -16,7 +16,8 @@ export class Refusals {
 
   isResting(id: string, record: object): boolean {
     const refusal = this.#refusals.get(id)
-    if (refusal?.text !== JSON.stringify(record)) {
+    if (!refusal) return false
+    if (refusal.text !== JSON.stringify(record)) {
       this.#refusals.delete(id)
       return false
     }
