@@ -9,7 +9,7 @@ export async function measureScansDuringDownload(
   page: Page,
   { rows = 25_000, slowdown = 4 } = {},
 ): Promise<Spread> {
-  await page.evaluate(storeOldRows, rows)
+  await page.evaluate(storeRows, { count: rows, daysAgo: 3 })
   await page.request.post(new URL('/api/school/desks', page.url()).href, { data: { rows } })
   const cards = await page.evaluate(readCards, 1000)
   const browser = await page.context().newCDPSession(page)
@@ -34,20 +34,43 @@ export async function measureScansDuringDownload(
   }
 }
 
-/** Runs in the page. */
-async function storeOldRows(count: number): Promise<void> {
+/**
+ * Cards that are scanned while thousands of records still wait with their photos: every tenth card sends for them.
+ * `page` shows an open desk.
+ */
+export async function measureScansWithBacklog(
+  page: Page,
+  { rows = 3000, slowdown = 4 } = {},
+): Promise<number> {
+  await page.evaluate(storeRows, { count: rows, daysAgo: 0, photo: 'A'.repeat(15_000) })
+  const cards = await page.evaluate(readCards, 25)
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+  try {
+    return Math.max(...(await page.evaluate(scanAll, { cards, pause: 250 })).times)
+  } finally {
+    await browser.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+    await browser.detach()
+  }
+}
+
+/** Runs in the page. Rows with a photo wait for their upload, the others were sent. */
+async function storeRows({ count, daysAgo, photo }: { count: number; daysAgo: number; photo?: string }) {
   const answerOf = <T>(request: IDBRequest<T>) =>
     new Promise<T>((resolve, reject) => {
       request.onsuccess = () => resolve(request.result)
       request.onerror = () => reject(request.error)
     })
   const database = await answerOf(indexedDB.open('ordana_mobile'))
-  const writing = database.transaction('AbsensiModel', 'readwrite')
+  const writing = database.transaction(['AbsensiModel', 'AbsensiModel.longText'], 'readwrite')
+  const photos = writing.objectStore('AbsensiModel.longText')
   const store = writing.objectStore('AbsensiModel')
   const { id: _, waiting: __, ...row } = (await answerOf(store.openCursor()))?.value ?? {}
-  const waktuScan = new Date(Date.now() - 3 * 24 * 3_600_000)
+  const waktuScan = new Date(Date.now() - daysAgo * 24 * 3_600_000)
+  const state = photo ? { synced: false, waiting: 1 } : { synced: true }
   for (let index = 0; index < count; index++) {
-    store.add({ ...row, localId: crypto.randomUUID(), waktuScan, synced: true })
+    const adding = store.add({ ...row, localId: crypto.randomUUID(), waktuScan, ...state })
+    if (photo) adding.onsuccess = () => photos.put({ id: adding.result, text: photo })
   }
   await new Promise(resolve => {
     writing.oncomplete = resolve

@@ -1,7 +1,7 @@
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { build, createServer, preview } from 'vite'
 import { chromiumOptions } from '../scripts/chromium.mjs'
-import { measureScansDuringDownload } from './busy-school'
+import { measureScansDuringDownload, measureScansWithBacklog } from './busy-school'
 import { readFacePictures } from './face-pictures'
 import type { Pair } from './records'
 import { measureScans, spread } from './scan'
@@ -102,6 +102,8 @@ async function benchApplication(browser: Browser): Promise<void> {
   line('Scan while 25,000 rows arrive, median', busy.medianMs, plainWrite.medianMs)
   // Not the longest: the test browser copies the whole answer for itself, and stops the page meanwhile.
   line('Scan while 25,000 rows arrive, 95th percentile', busy.p95Ms, plainWrite.p95Ms)
+  const longest = await measureScansWithBacklog(page, { slowdown: SLOWDOWN })
+  line('Scan while 3,000 with photos wait, longest', longest, plainWrite.medianMs)
   console.log(`The page has grown by ${figures.grownBy} elements in ${figures.scans} scans`)
   await page.close()
   await server.close()

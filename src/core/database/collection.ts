@@ -1,5 +1,5 @@
 import type { Collection as Found, Table } from 'dexie'
-import { inPieces } from '@/core/pieces'
+import { comeFirst, inPieces } from '@/core/pieces'
 import type { Range, Step } from './conditions'
 import type { Connection } from './connection'
 import { LongTexts } from './long-texts'
@@ -43,7 +43,7 @@ export class Collection<T extends Row> {
     return (await this.withIds([id]))[0] ?? null
   }
 
-  /** What is stored under these keys, in no order; unknown ones are left out. */
+  /** What is stored under these keys, in their order; unknown ones are left out. */
   withIds(ids: readonly number[]): Promise<Stored<T>[]> {
     return this.#read(async table => (await table.bulkGet([...ids])).filter(row => row !== undefined))
   }
@@ -53,20 +53,23 @@ export class Collection<T extends Row> {
     return this.withAny(this.model.key, keys)
   }
 
-  /** The records that hold one of these texts in an indexed property, in no order. */
-  async withAny(field: string, texts: readonly string[]): Promise<Stored<T>[]> {
+  /** The records that hold one of these texts in an indexed property, in no order; brief ones lack their long text. */
+  async withAny(field: string, texts: readonly string[], isBrief = false): Promise<Stored<T>[]> {
     const found: Stored<T>[][] = []
     // One query for all of them would ask for one after the other, and take ten times as long.
     const lookUp = (some: readonly string[]) => async (table: Table<StoredRow, number>) =>
       (await Promise.all(some.map(text => table.where(field).equals(text).toArray()))).flat()
     for (const some of inPieces([...new Set(texts)], 100)) {
-      found.push(await this.connection.read([this], () => this.#read(lookUp(some))))
+      found.push(await this.connection.read([this], () => this.#read(lookUp(some), isBrief)))
     }
     return found.flat()
   }
 
   put(record: T): Promise<void> {
-    return this.putAll([record])
+    const storing = this.putAll([record])
+    // Whoever has recorded it at a desk stands there, and so does the next one.
+    const isOfDesk = 'synced' in record && !record.synced
+    return isOfDesk ? comeFirst(storing) : storing
   }
 
   /** Stores all of them or none. A record without `id` is new and gets one; with it, it replaces the stored one. */

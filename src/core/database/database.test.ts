@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import Dexie from 'dexie'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { HOUR } from '@/core/time'
 import {
   AbsensiModel,
   createLocalDatabase,
@@ -30,6 +31,7 @@ beforeEach(async () => {
 afterEach(() => {
   database.close()
   vi.restoreAllMocks()
+  vi.useRealTimers()
 })
 
 const santri = (serverId: string, values: Partial<SantriModel> = {}) =>
@@ -295,6 +297,27 @@ test('a watcher hears committed changes of any tab until it is told to stop', as
   await new Promise(resolve => setTimeout(resolve, 50))
   expect(seen).toEqual([0, 1])
   otherTab.close()
+})
+
+test('a watch begins anew each hour, misses nothing and tells nothing twice', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const seen: number[] = []
+  const watching = new AbortController()
+  const { absensiCollection } = database
+  watchDatabase(
+    () => absensiCollection.count(),
+    count => seen.push(count),
+    watching.signal,
+  )
+  await vi.waitFor(() => expect(seen).toEqual([0]))
+  vi.advanceTimersByTime(HOUR)
+  await absensiCollection.put(absensi('a'))
+  await vi.waitFor(() => expect(seen.at(-1)).toBe(1))
+  const before = seen.length
+  await absensiCollection.put(absensi('b'))
+  await vi.waitFor(() => expect(seen.slice(before)).toEqual([2]))
+  watching.abort()
+  expect(vi.getTimerCount()).toBe(0)
 })
 
 describe('the handle', () => {

@@ -1,10 +1,11 @@
 import { liveQuery } from 'dexie'
+import { HOUR } from '@/core/time'
 import type { Query } from './query'
 import type { Row, Stored } from './stored'
 
 /**
- * Delivers what `read` finds, at once and after every committed change of what it read, also one by another
- * tab or the service worker. `read` may wait for the database only.
+ * Delivers what `read` finds, at once, after every committed change of what it read, also one by another tab or the
+ * service worker, and once an hour. `read` may wait for the database only.
  */
 export function watchDatabase<R>(
   read: () => Promise<R>,
@@ -13,8 +14,18 @@ export function watchDatabase<R>(
   failed: (error: unknown) => void = error => console.error('[database]', error),
 ): void {
   if (signal.aborted) return
-  const subscription = liveQuery(async () => await read()).subscribe(deliver, failed)
-  signal.addEventListener('abort', () => subscription.unsubscribe(), { once: true })
+  const subscribe = () => liveQuery(async () => await read()).subscribe(deliver, failed)
+  let subscription = subscribe()
+  // Dexie remembers the key of every record that is stored until the next delivery, which may never come.
+  const renewing = setInterval(() => {
+    subscription.unsubscribe()
+    subscription = subscribe()
+  }, HOUR)
+  const end = () => {
+    clearInterval(renewing)
+    subscription.unsubscribe()
+  }
+  signal.addEventListener('abort', end, { once: true })
 }
 
 export function watchQuery<T extends Row>(

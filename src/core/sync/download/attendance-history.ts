@@ -102,8 +102,8 @@ async function readRelated(
   }
   const students = records.map(record => record.santriServerId)
   const localIds = records.map(record => record.localId)
-  stored.add(await attendance.withAny('santriServerId', students))
-  stored.add(await attendance.withKeys(localIds))
+  stored.add(await attendance.withAny('santriServerId', students, true))
+  stored.add(await attendance.withAny('localId', localIds, true))
   return stored
 }
 

@@ -1,4 +1,4 @@
-import { matchSynced } from '@/core/database'
+import type { AbsensiModel } from '@/core/database'
 import { toWib } from '@/core/time'
 import type { Tabs } from '@/platform/tabs'
 import { absensiUploadItem, hasResetClock } from '../wire'
@@ -14,8 +14,8 @@ export async function queueAbsensiUpload(tabs: Tabs, context: UploadContext): Pr
 /** Students' attendance. A scan from a device that had lost its clock goes up with the time of the upload. */
 export async function uploadAbsensi(context: UploadContext, runTime = new Date()): Promise<void> {
   const { db, log } = context
-  const records = await db.absensiCollection.find(matchSynced(false)).all()
-  for (const record of records.filter(each => hasResetClock(each, runTime))) {
+  const noteCorrection = (record: AbsensiModel) => {
+    if (!hasResetClock(record, runTime)) return
     const year = toWib(record.waktuScan).year
     log(
       `⚠️ [ABSENSI SYNC] Koreksi waktuScan epoch reset (${year}) pada item ${record.localId} ke waktu sekarang.`,
@@ -41,9 +41,10 @@ export async function uploadAbsensi(context: UploadContext, runTime = new Date()
     path: 'absensi/sync',
     key: 'absensiList',
     chunkSize: 10,
-    toItem: (record: Parameters<typeof absensiUploadItem>[0]) => absensiUploadItem(record, runTime),
+    toItem: (record: AbsensiModel) => absensiUploadItem(record, runTime),
+    offered: noteCorrection,
     confirmed,
     failed: (error: unknown) => log(`⚠️ [ABSENSI SYNC] Exception saat upload chunk: ${error}`),
   }
-  await uploadRecords(context, channel, records)
+  await uploadRecords(context, channel, await db.absensiCollection.waitingIds())
 }

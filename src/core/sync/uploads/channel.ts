@@ -1,7 +1,7 @@
 import { ApiException, isRefusal, type SchoolApi } from '@/core/api/contract'
 import { type Collection, type LocalDatabase, markSent, type Stored } from '@/core/database'
 import type { JsonMap } from '@/core/json'
-import { inPieces } from '@/core/pieces'
+import { giveWay, inPieces } from '@/core/pieces'
 import { hasLocalId, type UploadItem } from '../wire'
 import type { Refusals } from './refusals'
 
@@ -27,6 +27,8 @@ export interface Channel<T extends Recorded> {
   readonly key: string
   readonly chunkSize: number
   readonly toItem: (record: T) => UploadItem
+  /** Hears of each record that may go up now. */
+  readonly offered?: (record: T) => void
   /** Which of the sent identifiers an answer confirms; null when it does not tell them apart. */
   readonly confirmed: (answer: unknown, sent: readonly string[]) => readonly string[] | null
   readonly failed: (error: unknown) => void
@@ -58,23 +60,26 @@ export class Silence {
   }
 }
 
+/** Thousands may wait, with their photos, while people queue. */
+const READ_AT_ONCE = 100
+
 /**
- * Sends chunk after chunk and marks what the school confirms. When it refuses a whole chunk, each record goes up
- * alone, so that none holds its neighbours back. What is refused rests for a while. When the school falls silent, the
- * next run begins with what was not reached.
+ * Sends chunk after chunk of the records with these keys and marks what the school confirms. When it refuses a whole
+ * chunk, each record goes up alone, so that none holds its neighbours back. What is refused rests for a while. When the
+ * school falls silent, the next run begins with what was not reached.
  */
 export async function uploadRecords<T extends Recorded>(
   context: UploadContext,
   channel: Channel<T>,
-  records: readonly Stored<T>[],
+  ids: readonly number[],
 ): Promise<void> {
   const upload = new Upload(context, channel)
   let mayBeOneRecord = true
-  for (const chunk of inPieces(upload.offersOf(records), channel.chunkSize)) {
+  for await (const chunk of upload.chunksOf(context.refusals.inTurn(channel.key, ids))) {
     if (!(await context.ownedBy())) return
     const outcome = await upload.send(chunk)
     if (upload.silence.isLasting) {
-      context.refusals.stopBehind(channel.key, chunk.at(-1)?.record)
+      context.refusals.stopBehind(channel.key, chunk.at(-1)?.record.id)
       return
     }
     if (outcome !== 'refused' || !mayBeOneRecord) continue
@@ -91,14 +96,30 @@ class Upload<T extends Recorded> {
     private readonly channel: Channel<T>,
   ) {}
 
+  async *chunksOf(ids: readonly number[]): AsyncGenerator<Offer<T>[]> {
+    const { collection, chunkSize } = this.channel
+    let offers: Offer<T>[] = []
+    for (const some of inPieces(ids, READ_AT_ONCE)) {
+      await giveWay()
+      offers.push(...this.#offersOf(await collection.withIds(some)))
+      for (; offers.length >= chunkSize; offers = offers.slice(chunkSize)) yield offers.slice(0, chunkSize)
+    }
+    if (offers.length > 0) yield offers
+  }
+
   /** What may go up now. A record that cannot be written down for the school does not stop the others. */
-  offersOf(records: readonly Stored<T>[]): Offer<T>[] {
+  #offersOf(records: readonly Stored<T>[]): Offer<T>[] {
     const { refusals, log } = this.context
-    return refusals.inTurn(this.channel.key, records.filter(hasLocalId)).flatMap(record => {
+    const { collection, toItem, offered } = this.channel
+    // Another way to the school may have been quicker.
+    const isSent = (record: T) => record[collection.model.sentFlag as keyof T] === true
+    return records.filter(hasLocalId).flatMap(record => {
       const id = String(record.localId)
-      if (refusals.isResting(id, record)) return []
+      if (isSent(record) || refusals.isResting(id, record)) return []
       try {
-        return { id, record, item: this.channel.toItem(record) }
+        const item = toItem(record)
+        offered?.(record)
+        return { id, record, item }
       } catch (error) {
         log(`⚠️ [SYNC] ${this.channel.key} ${id} tidak dapat dikirim: ${error}`)
         return []

@@ -48,11 +48,14 @@ export async function uploadPendingFaceEmbeddings(context: UploadContext): Promi
     if (students.length === 0) return
     log(`📤 [SYNC] Mengunggah ${students.length} embedding wajah yang pending...`)
     let accepted = 0
-    for (const student of refusals.inTurn(FACES, students)) {
+    const waiting = new Map(students.map(student => [student.id, student]))
+    for (const id of refusals.inTurn(FACES, [...waiting.keys()])) {
+      const student = waiting.get(id)
+      if (!student) continue
       if (!(await ownedBy())) break
       if (await uploadFace(context, student, silence)) accepted++
       if (silence.isLasting) {
-        refusals.stopBehind(FACES, student)
+        refusals.stopBehind(FACES, id)
         break
       }
     }

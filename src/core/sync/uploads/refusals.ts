@@ -10,33 +10,30 @@ interface Refusal {
   readonly at: number
 }
 
-interface Numbered {
-  readonly id: number
-}
-
 /**
  * What later runs know of earlier ones. Records that the school has refused rest, longer each time, until they change
  * or somebody asks.
  */
 export class Refusals {
   readonly #refusals = new Map<string, Refusal>()
-  /** The last record that each channel has offered to a school that was silent. */
+  /** The key of the last record that each channel has offered to a school that was silent. */
   readonly #stops = new Map<string, number>()
 
-  stopBehind(channel: string, last: Numbered | undefined): void {
-    if (last) this.#stops.set(channel, last.id)
+  stopBehind(channel: string, last: number | undefined): void {
+    if (last !== undefined) this.#stops.set(channel, last)
   }
 
   /** First those that the last run of the channel did not reach. */
-  inTurn<T extends Numbered>(channel: string, records: readonly T[]): T[] {
+  inTurn(channel: string, ids: readonly number[]): number[] {
     const last = this.#stops.get(channel) ?? 0
     this.#stops.delete(channel)
-    return [...records.filter(({ id }) => id > last), ...records.filter(({ id }) => id <= last)]
+    return [...ids.filter(id => id > last), ...ids.filter(id => id <= last)]
   }
 
   isResting(id: string, record: object): boolean {
     const refusal = this.#refusals.get(id)
-    if (refusal?.text !== JSON.stringify(record)) {
+    if (!refusal) return false
+    if (refusal.text !== JSON.stringify(record)) {
       this.#refusals.delete(id)
       return false
     }

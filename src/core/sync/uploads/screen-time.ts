@@ -43,5 +43,7 @@ export async function uploadScreenTimeLogs(context: UploadContext, userId: strin
     confirmed,
     failed: (error: unknown) => log(`⚠️ [SYNC] Gagal mengunggah screen time logs chunk: ${error}`),
   }
-  await uploadRecords(context, channel, await getUnsyncedScreenTimeLogs(db, userId))
+  const logs = await getUnsyncedScreenTimeLogs(db, userId)
+  const ids = logs.map(each => each.id)
+  await uploadRecords(context, channel, ids)
 }

@@ -1,5 +1,4 @@
 import type { Collection, LocalDatabase } from '@/core/database'
-import { matchSynced } from '@/core/database'
 import {
   activityLogUploadItem,
   attendanceUploadItem,
@@ -36,7 +35,7 @@ function table<T extends Sent>(
     }
     const failed = (error: unknown) => context.log(`⚠️ [SYNC] Exception saat upload chunk ${key}: ${error}`)
     const channel = { collection, path: 'sync/upload', key, chunkSize, toItem, confirmed, failed }
-    await uploadRecords(context, channel, await collection.find(matchSynced(false)).all())
+    await uploadRecords(context, channel, await collection.waitingIds())
   }
 }
 

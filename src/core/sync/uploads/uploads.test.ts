@@ -141,6 +141,23 @@ test.each([null, 504])(
   },
 )
 
+test('a large backlog is read a hundred at a time, without what has gone up another way', async () => {
+  const { absensiCollection } = db
+  await absensiCollection.putAll(
+    Array.from({ length: 205 }, (_, index) => scan(index === 3 ? '' : `s${index}`)),
+  )
+  const read = vi.spyOn(absensiCollection, 'withIds')
+  const [last] = await absensiCollection.withKeys(['s204'])
+  await uploadAbsensi(
+    toSchool(async () => {
+      if (last && sent.length === 1) await absensiCollection.put({ ...last, synced: true })
+      return { success: true }
+    }),
+  )
+  expect(read.mock.calls.map(([ids]) => ids.length)).toEqual([100, 100, 5])
+  expect(sent.map(({ body }) => (body.absensiList as unknown[]).length)).toEqual([...Array(20).fill(10), 3])
+})
+
 describe('a record that the school refuses', () => {
   const scans = (count: number) => Array.from({ length: count }, (_, index) => scan(`s${index}`))
   const sizes = () => sent.map(({ body }) => (body.absensiList as unknown[]).length)

@@ -5,6 +5,7 @@ import {
   filterAbsensiWaktuScanBetween,
   type LocalDatabase,
   sortAbsensiByWaktuScanDesc,
+  withoutFace,
 } from '@/core/database'
 import { dayWindow, formatYmd, type WibTime } from '@/core/time'
 import { parseRiwayatEntry, type RiwayatEntry } from './entries'
@@ -20,18 +21,27 @@ export interface HistoryRange {
 /** The most that the school is asked for at once. */
 export const SCHOOL_LIMIT = 1000
 
-/** This device's records, the newest first. */
-export function loadLocalAbsensiForRange(
-  database: LocalDatabase,
+/** This device's records, the newest first. Photos take long to read: those in `known` are not read again. */
+export async function loadLocalAbsensiForRange(
+  { absensiCollection }: LocalDatabase,
   { rangeStart, rangeEnd, kegiatanId }: HistoryRange,
+  known: readonly AbsensiModel[] = [],
 ): Promise<AbsensiModel[]> {
   const lastMoment = new Date(dayWindow(rangeEnd).end.getTime() - 1)
   const steps = [
     filterAbsensiWaktuScanBetween(dayWindow(rangeStart).start, lastMoment),
+    ...(kegiatanId ? [filterAbsensiByKegiatan(kegiatanId)] : []),
     sortAbsensiByWaktuScanDesc,
   ]
-  const ofKegiatan = kegiatanId ? [filterAbsensiByKegiatan(kegiatanId)] : []
-  return database.absensiCollection.find(...steps, ...ofKegiatan).all()
+  if (known.length === 0) return absensiCollection.find(...steps).all()
+
+  const records = await absensiCollection.find(...steps, withoutFace).all()
+  const photos = new Map(known.map(each => [each.localId, each.faceSnapshot]))
+  const added = records.filter(each => !photos.has(each.localId))
+  for (const each of await absensiCollection.withIds(added.map(({ id }) => id))) {
+    photos.set(each.localId, each.faceSnapshot)
+  }
+  return records.map(each => ({ ...each, faceSnapshot: photos.get(each.localId) ?? null }))
 }
 
 export async function loadSchoolHistory(

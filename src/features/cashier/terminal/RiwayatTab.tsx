@@ -23,7 +23,7 @@ interface RiwayatTabProps {
 
 /** What the shift has sold. All sums are the school's own. */
 export function RiwayatTab({ terminal, state, shift }: RiwayatTabProps) {
-  const { activeMerchant, merchantTransactions } = state
+  const { activeMerchant, merchantTransactions, tab } = state
   const { value, isLoading, failure } = merchantTransactions
   const reload = () => terminal.loadMerchantTransactions()
   const sold = (value ?? []).filter(({ shiftId }) => shiftId === shift.id)
@@ -61,11 +61,14 @@ export function RiwayatTab({ terminal, state, shift }: RiwayatTabProps) {
             onRetry={reload}
             empty={<ListMessage icon={<ReceiptIcon />} title="Belum ada transaksi di shift ini." />}
           >
-            <CardList label="Transaksi shift ini">
-              {sold.map((transaction, index) => (
-                <TransactionRow key={index} transaction={transaction} />
-              ))}
-            </CardList>
+            {/* A day's sales would be drawn anew with each tap on the other tabs. */}
+            {tab === 'riwayat' && (
+              <CardList label="Transaksi shift ini">
+                {sold.map((transaction, index) => (
+                  <TransactionRow key={index} transaction={transaction} />
+                ))}
+              </CardList>
+            )}
           </ListContent>
         </div>
       )}
