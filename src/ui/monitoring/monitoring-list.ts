@@ -145,7 +145,7 @@ export class MonitoringList<R> extends Notifier<MonitoringState<R>> {
     }
   }
 
-  #take({ rows, total, pageCount = 1, summary = {} }: MonitoringAnswer, page: number): void {
+  #take({ rows, total, pageCount = 1, summary }: MonitoringAnswer, page: number): void {
     const items = mapsIn(rows).map(this.source.readRecord)
     const before = page === 1 ? [] : (this.state.allItems ?? [])
     this.#received = page
@@ -153,7 +153,8 @@ export class MonitoringList<R> extends Notifier<MonitoringState<R>> {
       allItems: [...before, ...items],
       isPartial: page < pageCount,
       total: total ?? null,
-      summary,
+      // A school may count with the first page only.
+      summary: summary ?? (page === 1 ? {} : this.state.summary),
       offline: false,
       failure: false,
     })
