@@ -25,8 +25,9 @@ const spellings: Readonly<Record<string, (answer: Fields) => Fields>> = {
   '/auth/login': ({ token, user, ...answer }) => ({ ...answer, accessToken: token, user: olderUser(user) }),
   '/auth/me': ({ user }) => olderUser(user),
   '/auth/switch-role': ({ token, refreshToken }) => ({ accessToken: token, refreshToken }),
-  '/portal-santri': ({ daftarAnak, ...answer }) => ({
+  '/portal-santri': ({ daftarAnak, data, ...answer }) => ({
     ...answer,
+    ...(isFields(data) && { data: withoutSums(data) }),
     daftarAnak: fieldsIn(daftarAnak).map(({ nama_lengkap, jenis_kelamin, ...child }) => ({
       ...child,
       namaLengkap: nama_lengkap,
@@ -45,6 +46,15 @@ const spellings: Readonly<Record<string, (answer: Fields) => Fields>> = {
       },
     }
   },
+}
+
+/** It lists what there is, and adds nothing up. */
+function withoutSums({ absensi, pelanggaran, tagihan, ...data }: Fields): Fields {
+  const listsIn = (part: unknown) => {
+    const { ringkasan: _, summary: __, ...lists } = isFields(part) ? part : {}
+    return lists
+  }
+  return { ...data, absensi: listsIn(absensi), pelanggaran: listsIn(pelanggaran), tagihan: listsIn(tagihan) }
 }
 
 function olderUser(user: unknown): Fields {

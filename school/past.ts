@@ -1,6 +1,6 @@
 import type { AttendanceBook } from './attendance'
 import type { Activity } from './data/activities'
-import type { Duty } from './data/duty'
+import { type Duty, endOfShift } from './data/duty'
 import { Random } from './data/random'
 import { violationRules } from './data/rules'
 import type { Student } from './data/students'
@@ -74,7 +74,7 @@ export function recordPastDuty(records: Records, duty: Duty, now: Date) {
   const later = (start: Date, minutes: number) => new Date(start.getTime() + minutes * minute).toISOString()
   for (const schedule of duty.schedules) {
     const start = atWib(schedule.date, schedule.startTime)
-    if (schedule.status === 'libur' || start.getTime() + 480 * minute > now.getTime()) continue
+    if (schedule.status === 'libur' || endOfShift(schedule) > now) continue
     const place = { gpsLat: duty.posts[0]?.lat, gpsLng: duty.posts[0]?.lng, radiusValid: true }
     const { id, userId } = schedule
     records.attendances.put({

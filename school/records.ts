@@ -1,4 +1,5 @@
 import { type Fields, textOf } from './fields'
+import { newestFirst } from './wire'
 
 interface Stored {
   item: Fields
@@ -55,8 +56,11 @@ export class RecordTable {
     return this.#stored.get(id)?.item
   }
 
+  /** The latest first, where the records have a time. */
   all(): Fields[] {
-    return this.changedSince(new Date(0))
+    const { time } = this.rules
+    const items = this.changedSince(new Date(0))
+    return time ? items.sort(newestFirst(item => item[time])) : items
   }
 
   changedSince(since: Date): Fields[] {

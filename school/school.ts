@@ -27,6 +27,7 @@ export interface School {
   students: Student[]
   /** They stay on the devices, because histories name them. */
   formerStudents: Student[]
+  /** Also one who has left. */
   studentById(id: string): Student | undefined
   activities: Activity[]
   attendance: AttendanceBook
@@ -47,7 +48,8 @@ export function buildSchool({ now: start, students: count = 600, seed = 1 }: Sch
 
   const accounts = createAccounts()
   const students = createStudents(count, seed, today)
-  const byId = new Map(students.map(student => [student.id, student]))
+  const formerStudents = createFormerStudents(students, seed, today)
+  const byId = new Map([...students, ...formerStudents].map(student => [student.id, student]))
   const activities = createActivities()
   const duty = createDuty(now(), ['user-satpam', 'user-satpam2'])
 
@@ -62,7 +64,7 @@ export function buildSchool({ now: start, students: count = 600, seed = 1 }: Sch
     sessions: new Sessions(now, accounts, `selvagra-${seed}`),
     accounts,
     students,
-    formerStudents: createFormerStudents(students, seed, today),
+    formerStudents,
     studentById: id => byId.get(id),
     activities,
     attendance,

@@ -75,7 +75,7 @@ test('a download brings what changed since the watermark, and names what it coul
   const { app } = createSchool({ now })
   const [guard, teacher] = await Promise.all([visitor(app, 'satpam'), visitor(app, 'guru')])
   const first = (await guard('GET', `/sync/download?since=${epoch}`)).body
-  expect(first.data.students).toHaveLength(608)
+  expect(first.data.students).toHaveLength(620)
   expect(first.data.schedules.every((row: { userId: string }) => row.userId === 'user-satpam')).toBe(true)
 
   await new Promise(resolve => setTimeout(resolve, 2))

@@ -10,8 +10,9 @@ export async function call(app: Api, method: string, path: string, body?: unknow
     headers: { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) },
     ...(body !== undefined && { body: JSON.stringify(body) }),
   })
+  const text = await response.text()
   // biome-ignore lint/suspicious/noExplicitAny: a test reads answers field by field.
-  return { status: response.status, body: (await response.json()) as any }
+  return { status: response.status, body: (text ? JSON.parse(text) : null) as any }
 }
 
 export const signIn = (app: Api, email: string, password = demoPassword) =>

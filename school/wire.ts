@@ -60,6 +60,15 @@ export const notificationItem = ({ changedAt: _, data, ...notification }: Notifi
   data: data && JSON.stringify(data),
 })
 
+/** For lists in which the latest stands first, by a date or a time as it is written. */
+export const newestFirst =
+  <T>(timeOf: (item: T) => unknown) =>
+  (one: T, other: T) =>
+    String(timeOf(other)).localeCompare(String(timeOf(one)))
+
+/** "aktif" of the register is "Aktif" where people read it. */
+export const statusOf = ({ status }: Student) => status.charAt(0).toUpperCase() + status.slice(1)
+
 /** Whose record it is, as the lists for staff tell it. */
 export const studentColumns = (student?: Student) => ({
   studentName: student?.name,

@@ -31,7 +31,7 @@ export function createFamilies(students: readonly Student[], seed: number): Fami
     if (!eldest) return []
     return {
       id: `wali-${index + 1}`,
-      father: index === 0 ? 'Bambang Fauzan' : eldest.parent,
+      father: eldest.parent,
       mother: random.pick(mothers),
       phone: `0813${digits(8)}`,
       fatherNik: `3404${digits(12)}`,

@@ -29,6 +29,7 @@ export function createFiles(students: readonly Student[], today: string): Studen
   const at = (days: number, clock: string) => atWib(ago(days), clock).toISOString()
   const tahun_ajaran = schoolYear(today)
   const known = students.slice(0, 4)
+  const payers = students.slice(0, 6)
   const racers = students.slice(8, 39)
   const hasScholarship = (student: Student) => student === known[1]
 
@@ -96,8 +97,8 @@ export function createFiles(students: readonly Student[], today: string): Studen
     ],
     haid: rows('haid', students.filter(student => student.gender === 'Perempuan').slice(0, 40), student =>
       known.includes(student)
-        ? [{ tanggal_mulai: ago(12), tanggal_selesai: ago(6), status: 'SELESAI', catatan: '' }]
-        : [{ tanggal_mulai: ago(2), tanggal_selesai: ago(-4), status: 'AKTIF', catatan: '' }],
+        ? [{ tanggal_mulai: ago(12), tanggal_selesai: ago(6), catatan: '' }]
+        : [{ tanggal_mulai: ago(2), tanggal_selesai: ago(-4), catatan: '' }],
     ),
     izinPulang: [
       ...rows('pulang', known, () => [homeLeave('Acara keluarga', 62, 60, at(60, '16:20'))]),
@@ -165,8 +166,12 @@ export function createFiles(students: readonly Student[], today: string): Studen
         created_at: at(150, '10:00'),
       },
     ]),
-    tagihan: rows('tagihan', known, student => feesOf(today, hasScholarship(student)).bills),
-    pembayaran: rows('bayar', known, student => feesOf(today, hasScholarship(student)).payments),
-    mutasi: rows('mutasi', known, () => movementsOf(today)),
+    tagihan: rows('tagihan', payers, student => feesOf(today, student.nis, hasScholarship(student)).bills),
+    pembayaran: rows(
+      'bayar',
+      payers,
+      student => feesOf(today, student.nis, hasScholarship(student)).payments,
+    ),
+    mutasi: rows('mutasi', known, student => movementsOf(today, student.nis)),
   }
 }

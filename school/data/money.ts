@@ -5,7 +5,11 @@ import { atWib, schoolYear, shiftDate } from '../time'
 const monthlyFees = { SPP: 350_000, Syahriyah: 500_000 }
 
 /** What a family owes for each month and what it has paid, the newest first. Half of a scholar's SPP is given. */
-export function feesOf(today: string, isScholar: boolean): { bills: Fields[]; payments: Fields[] } {
+export function feesOf(
+  today: string,
+  nis: string,
+  isScholar: boolean,
+): { bills: Fields[]; payments: Fields[] } {
   const thisMonth = today.slice(0, 7)
   const [year, month] = thisMonth.split('-').map(Number) as [number, number]
   const months = Array.from({ length: 8 }, (_, ago) => formatYmd(new WibTime(year, month - ago)).slice(0, 7))
@@ -17,7 +21,7 @@ export function feesOf(today: string, isScholar: boolean): { bills: Fields[]; pa
     const paid = month < thisMonth ? final : category === 'SPP' ? 0 : 200_000
     return {
       category_name: category,
-      invoice_number: `INV-${month.replace('-', '')}-${category.slice(0, 3).toUpperCase()}`,
+      invoice_number: `INV-${month.replace('-', '')}-${category.slice(0, 3).toUpperCase()}-${nis}`,
       billing_month: Number(month.slice(5)),
       academic_year_name: schoolYear(`${month}-01`),
       due_date: `${month}-10`,
@@ -36,7 +40,7 @@ export function feesOf(today: string, isScholar: boolean): { bills: Fields[]; pa
       total_payment: bill(month, 'SPP').paid_amount + bill(month, 'Syahriyah').paid_amount,
       payment_status: 'Berhasil',
       payment_date: day,
-      receipt_number: `KW-${day.replaceAll('-', '')}`,
+      receipt_number: `KW-${day.replaceAll('-', '')}-${nis}`,
       payment_method: month < thisMonth ? 'Transfer Bank' : 'Tunai Loket',
       notes: month < thisMonth ? null : 'Cicilan Syahriyah',
     }
@@ -50,7 +54,7 @@ export function feesOf(today: string, isScholar: boolean): { bills: Fields[]; pa
 export const canteenPurchase = 'Belanja kantin'
 
 /** What has come onto a student's savings and gone from them, the newest first. */
-export function movementsOf(today: string): Fields[] {
+export function movementsOf(today: string, nis: string): Fields[] {
   const month = (ago: number): [string, number, number][] => [
     ['Setoran wali', 150_000, ago + 28],
     ['Uang saku mingguan', -50_000, ago + 21],
@@ -77,7 +81,7 @@ export function movementsOf(today: string): Fields[] {
         debit: Math.max(-amount, 0),
         balance_after: balance,
         transaction_time: atWib(day, '09:30').toISOString(),
-        transaction_number: `TRX-${day.replaceAll('-', '')}`,
+        transaction_number: `TRX-${day.replaceAll('-', '')}-${nis}`,
       }
     })
     .reverse()

@@ -14,16 +14,25 @@ export interface Notification {
 
 const letters: [
   to: string,
+  hoursAgo: number,
   type: string,
   title: string,
   body: string,
   data: Record<string, string> | null,
 ][] = [
-  ['satpam', 'SCHEDULE', 'Jadwal Piket Baru', 'Jadwal piket Anda untuk bulan ini telah terbit.', null],
-  ['satpam', 'SPECIAL_TASK', 'Tugas Khusus', 'Anda bertugas pada Pengajian Akbar.', null],
-  ['satpam', 'PAYROLL', 'Slip Gaji Terbit', 'Slip gaji bulan lalu sudah dapat dilihat.', { route: '/gaji' }],
+  ['satpam', 3, 'SCHEDULE', 'Jadwal Piket Baru', 'Jadwal piket Anda untuk bulan ini telah terbit.', null],
+  ['satpam', 6, 'SPECIAL_TASK', 'Tugas Khusus', 'Anda bertugas pada Pengajian Akbar.', null],
+  [
+    'satpam',
+    9,
+    'PAYROLL',
+    'Slip Gaji Terbit',
+    'Slip gaji bulan lalu sudah dapat dilihat.',
+    { route: '/gaji' },
+  ],
   [
     'satpam2',
+    2,
     'SCHEDULE',
     'Permintaan Tukar Shift',
     'Slamet Riyadi meminta tukar shift.',
@@ -31,6 +40,7 @@ const letters: [
   ],
   [
     'pengurus',
+    0.75,
     'EXIT_PERMIT',
     'Santri Izin Keluar',
     'Seorang santri keluar untuk membeli kebutuhan sekolah.',
@@ -38,18 +48,26 @@ const letters: [
   ],
   [
     'admin',
+    0.75,
     'EXIT_PERMIT',
     'Santri Izin Keluar',
     'Seorang santri keluar untuk membeli kebutuhan sekolah.',
     null,
   ],
-  ['guru', 'INFO', 'Rapat Guru', 'Rapat guru diadakan hari Sabtu pukul 13.00 di aula.', null],
-  ['wali', 'EXIT_PERMIT', 'Ahmad Fauzan Kembali', 'Ahmad Fauzan telah kembali ke pondok.', null],
-  ['wali', 'INFO', 'Tagihan Bulan Ini', 'Tagihan SPP bulan ini sudah tersedia.', { route: '/pembayaran' }],
+  ['guru', 21, 'INFO', 'Rapat Guru', 'Rapat guru diadakan hari Sabtu pukul 13.00 di aula.', null],
+  ['wali', 70, 'EXIT_PERMIT', 'Ahmad Fauzan Kembali', 'Ahmad Fauzan telah kembali ke pondok.', null],
+  [
+    'wali',
+    27,
+    'INFO',
+    'Tagihan Bulan Ini',
+    'Tagihan SPP bulan ini sudah tersedia.',
+    { route: '/pembayaran' },
+  ],
 ]
 
 export const createNotifications = (now: Date): Notification[] =>
-  letters.map(([to, type, title, body, data], index) => ({
+  letters.map(([to, hoursAgo, type, title, body, data], index) => ({
     id: `notifikasi-${index + 1}`,
     userId: `user-${to}`,
     title,
@@ -57,6 +75,6 @@ export const createNotifications = (now: Date): Notification[] =>
     type,
     data,
     isRead: false,
-    sentAt: new Date(now.getTime() - (index + 1) * 3 * hour).toISOString(),
+    sentAt: new Date(now.getTime() - hoursAgo * hour).toISOString(),
     changedAt: now,
   }))

@@ -53,11 +53,12 @@ const dormitories = {
 const towns = ['Sleman', 'Bantul', 'Magelang', 'Klaten', 'Wonosobo', 'Temanggung', 'Purworejo', 'Kebumen']
 
 /** What the journeys rely on by name: everybody else comes from the seed. */
-const known: Partial<Record<number, { name: string; card?: string }>> = {
-  1: { name: 'Ahmad Fauzan', card: '1446253060' },
-  2: { name: 'Aisyah Putri', card: '2864434397' },
+const known: Partial<Record<number, { name?: string; card?: string; parent?: string }>> = {
+  1: { name: 'Ahmad Fauzan', card: '1446253060', parent: 'Bambang Fauzan' },
+  2: { name: 'Aisyah Putri', card: '2864434397', parent: 'Bambang Fauzan' },
   // Two students with one name, in different rooms.
   3: { name: 'Muhammad Rizki' },
+  4: { parent: 'Sutrisno' },
   5: { name: 'Muhammad Rizki' },
 }
 
@@ -104,14 +105,15 @@ export function createStudents(count: number, seed: number, today: string): Stud
       birthDate: shiftDate(today, -365 * (12 + grade) - random.between(0, 360)),
       status: 'aktif',
       changedAt: new Date(0),
+      ...known[number],
     }
   })
 }
 
-/** Who has left, so that their devices' histories still have a name. */
+/** Who has left, so that their devices' histories still have a name. Most were taken home for good. */
 export function createFormerStudents(after: readonly Student[], seed: number, today: string): Student[] {
   const statuses = ['lulus', 'boyong', 'Pindah', 'nonaktif']
-  return createStudents(after.length + 8, seed, today)
+  return createStudents(after.length + 20, seed, today)
     .slice(after.length)
-    .map((student, index) => ({ ...student, status: statuses[index % statuses.length] as string }))
+    .map((student, index) => ({ ...student, status: statuses[index] ?? 'boyong' }))
 }

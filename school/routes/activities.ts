@@ -74,7 +74,7 @@ export const activities: Routes = ({ activities: all, attendance, now }) => {
 
     .delete('/absensi/kegiatan/:id', permit('delete:absensi_kegiatan'), c => {
       all.splice(all.indexOf(find(c.req.param('id'))), 1)
-      return c.json({ success: true })
+      return c.body(null, 204)
     })
 
     .get('/absensi/shalat/:id', allow(...attendanceStaff), c => c.json(prayerOf(find(c.req.param('id')))))

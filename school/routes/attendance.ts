@@ -86,10 +86,9 @@ function inRange({ tanggalMulai = '', tanggalSelesai = '' }: Record<string, stri
 }
 
 /** False when the record can't be taken; the device keeps it and offers it again. */
-function take({ attendance: book, studentById, formerStudents, now }: School, item: Fields): boolean {
-  const siswaId = textOf(item.siswaId)
+function take({ attendance: book, studentById, now }: School, item: Fields): boolean {
   // A desk also takes the card of somebody who has left the school.
-  const student = studentById(siswaId) ?? formerStudents.find(({ id }) => id === siswaId)
+  const student = studentById(textOf(item.siswaId))
   const time = new Date(textOf(item.waktuScan))
   const [id, activityId, status] = [item.localId, item.kegiatanId, item.status].map(textOf)
   if (!student || !id || !activityId || !status || !statuses.includes(status) || Number.isNaN(time.getTime()))

@@ -78,7 +78,7 @@ export const auth: Routes = ({ accounts, sessions }) =>
 
     .post('/auth/logout', c => {
       sessions.revoke(c.get('session').id)
-      return c.json({ success: true })
+      return c.body(null, 204)
     })
 
     .patch('/auth/change-password', async c => {

@@ -19,7 +19,7 @@ export const enrolment: Routes = school =>
       if (!student) throw notFound('Santri')
       student.face = student.facePhotos = undefined
       student.changedAt = school.now()
-      return c.json({ success: true })
+      return c.body(null, 204)
     })
 
     .get('/siswa/foto', allow(...attendanceStaff), c => {

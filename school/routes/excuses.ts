@@ -2,13 +2,13 @@ import { Hono } from 'hono'
 import { parseYmdDate } from '@/core/time'
 import type { FileRow } from '../data/files'
 import type { Student } from '../data/students'
-import { type Fields, Refusal } from '../fields'
+import { Refusal } from '../fields'
 import { allow, fieldsOf, hasRole, notFound, type Routes, type SchoolEnv } from '../http'
-import { isOngoing } from '../presence'
+import { beginOf, endOf, firstDayOf, isOver, lastDayOf } from '../presence'
 import type { School } from '../school'
 import { attendanceStaff } from '../staff'
 import { wibDate } from '../time'
-import { inSnakeCase } from '../wire'
+import { inSnakeCase, newestFirst } from '../wire'
 
 const recorders = ['pengurus', 'admin']
 
@@ -40,7 +40,7 @@ export const excuses: Routes = school => {
         .filter(({ nama_lengkap, nis }) =>
           `${nama_lengkap} ${nis}`.toLowerCase().includes(search.trim().toLowerCase()),
         )
-      return c.json(items.sort((one, other) => startOf(other).localeCompare(startOf(one))))
+      return c.json(items.sort(newestFirst(firstDayOf)))
     })
 
     .post('/absensi/udzur/:kind', allow(...recorders), async c => {
@@ -56,7 +56,7 @@ export const excuses: Routes = school => {
       if (!student) throw notFound('Santri')
       checkDates(row)
       const earlier = rows.filter(({ siswa_id }) => siswa_id === student.id)
-      if (earlier.some(each => isOngoing(school, each) && startOf(each) <= endOf(row)))
+      if (earlier.some(each => !isOver(school, each) && overlap(each, row)))
         throw new Refusal(409, `${student.name} masih tercatat udzur ${kind}.`)
       if (kind === 'haid') checkHaid(row, student, earlier)
       rows.unshift(row)
@@ -69,8 +69,11 @@ export const excuses: Routes = school => {
       const row = rows[index]
       if (!row) throw notFound('Catatan udzur')
       const { selesaiDini, batalkan, ...extension } = await fieldsOf(c)
-      if (batalkan === true) rows.splice(index, 1)
-      else if (selesaiDini === true) {
+      if (batalkan === true) {
+        rows.splice(index, 1)
+        return c.body(null, 204)
+      }
+      if (selesaiDini === true) {
         const end = 'tanggal_kembali' in row ? 'tanggal_kembali' : 'tanggal_selesai'
         rows[index] = { ...row, [end]: wibDate(now()), status_aktif: false }
       } else {
@@ -82,8 +85,13 @@ export const excuses: Routes = school => {
     })
 }
 
-const startOf = (row: Fields) => String(row.tanggal_mulai ?? row.tanggal_berangkat)
-const endOf = (row: Fields) => String(row.tanggal_selesai ?? row.tanggal_kembali)
+function overlap(one: FileRow, other: FileRow): boolean {
+  const startsWithin = (later: FileRow, earlier: FileRow) => {
+    const end = endOf(earlier)
+    return !end || beginOf(later) < end
+  }
+  return startsWithin(one, other) && startsWithin(other, one)
+}
 
 function excuseItem(school: School, row: FileRow) {
   const student = school.studentById(row.siswa_id)
@@ -94,23 +102,24 @@ function excuseItem(school: School, row: FileRow) {
     nama_kamar: student?.room,
     nama_asrama: student?.dormitory,
     nama_kelas: student?.className,
-    status_aktif: isOngoing(school, row),
+    status_aktif: !isOver(school, row),
     // A slip is noticed on the same day.
-    bisa_dibatalkan: String(row.created_at).slice(0, 10) === school.now().toISOString().slice(0, 10),
+    bisa_dibatalkan:
+      Boolean(row.created_at) && wibDate(new Date(String(row.created_at))) === wibDate(school.now()),
   }
 }
 
 function checkDates(row: FileRow): void {
-  const [start, end] = [parseYmdDate(startOf(row)), parseYmdDate(endOf(row))]
+  const [start, end] = [parseYmdDate(firstDayOf(row)), parseYmdDate(lastDayOf(row))]
   if (!start || !end) throw new Refusal(400, 'Tanggal udzur tidak sah.')
   if (end < start) throw new Refusal(400, 'Tanggal selesai tidak boleh sebelum tanggal mulai.')
 }
 
 function checkHaid(row: FileRow, { gender }: Student, earlier: FileRow[]): void {
   if (gender !== 'Perempuan') throw new Refusal(400, 'Udzur haid hanya untuk santri putri.')
-  const start = parseYmdDate(startOf(row))
+  const start = parseYmdDate(firstDayOf(row))
   const isSoon = earlier.some(each => {
-    const end = parseYmdDate(endOf(each))
+    const end = parseYmdDate(lastDayOf(each))
     return start && end && end < start && start.daysSince(end) <= 15
   })
   if (isSoon && !row.catatan)

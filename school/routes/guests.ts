@@ -11,5 +11,5 @@ export const guests: Routes = ({ records, now }) =>
       const guest = records.guests.get(c.req.param('id'))
       if (!guest) throw notFound('Tamu')
       records.guests.put({ ...guest, exitTime: guest.exitTime ?? now().toISOString() })
-      return c.json({ success: true })
+      return c.body(null, 204)
     })

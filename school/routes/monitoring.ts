@@ -19,13 +19,17 @@ export const monitoring: Routes = school =>
       return c.json({
         success: true,
         data: rows.slice((page - 1) * limit, page * limit),
-        stats: {
-          total: rows.length,
-          totalPoin: rows.reduce((total, row) => total + Number(row.points), 0),
-          belum: rows.length - done,
-          sudah: done,
-        },
-        pagination: { page, limit, total: rows.length, totalPages: Math.ceil(rows.length / limit) },
+        ...(page === 1 && {
+          stats: {
+            total: rows.length,
+            totalPoin: rows.reduce((total, row) => total + Number(row.points), 0),
+            belum: rows.length - done,
+            sudah: done,
+          },
+        }),
+        ...(rows.length > limit && {
+          pagination: { page, limit, total: rows.length, totalPages: Math.ceil(rows.length / limit) },
+        }),
       })
     })
 
@@ -55,15 +59,12 @@ export const monitoring: Routes = school =>
     })
 
 const violations = ({ records, accounts, studentById }: School): Fields[] =>
-  records.violations
-    .all()
-    .map(violation => ({
-      ...violation,
-      ...studentColumns(studentById(String(violation.studentId))),
-      category: violationRules.find(({ id }) => id === violation.ruleId)?.categoryId,
-      reporterName: accounts.find(({ id }) => id === violation.userId)?.name,
-    }))
-    .sort((one: Fields, other: Fields) => String(other.timestamp).localeCompare(String(one.timestamp)))
+  records.violations.all().map(violation => ({
+    ...violation,
+    ...studentColumns(studentById(String(violation.studentId))),
+    category: violationRules.find(({ id }) => id === violation.ruleId)?.categoryId,
+    reporterName: accounts.find(({ id }) => id === violation.userId)?.name,
+  }))
 
 function matches(row: Fields, { search = '', kategori, status, from, to }: Record<string, string>): boolean {
   const date = wibDate(new Date(String(row.timestamp)))

@@ -1,8 +1,10 @@
 import { Hono } from 'hono'
 import type { Account } from '../data/accounts'
+import { endOfShift } from '../data/duty'
+import type { Fields } from '../fields'
 import { allow, notFound, type Routes, type SchoolEnv } from '../http'
 import type { School } from '../school'
-import { day, shiftDate, wibDate } from '../time'
+import { atWib, shiftDate, wibDate } from '../time'
 
 const tiers = [
   { grade: 'A+', minScore: 95, maxScore: 100, incentive: 900_000, label: 'Sangat Istimewa' },
@@ -18,17 +20,21 @@ const violationIncentive = 5_000
 
 interface Month {
   period: string
-  score: number
+  /** Null until a shift of the month is over. */
+  score: number | null
   dayShifts: number
   nightShifts: number
   scheduled: number
   events: number
   violations: number
   patrols: number
+  status: 'draft' | 'calculated' | 'locked'
+  /** What makes up the score, in percent. */
+  parts?: { presence: number; rounds: number }
 }
 
-/** Months before the school's records begin, the latest first. */
-const pastMonths: Omit<Month, 'period'>[] = [
+/** Months before the school's first day, the latest first. */
+const pastMonths: Omit<Month, 'period' | 'status'>[] = [
   { score: 92.5, dayShifts: 16, nightShifts: 9, scheduled: 26, events: 2, violations: 3, patrols: 196 },
   { score: 88, dayShifts: 14, nightShifts: 10, scheduled: 26, events: 1, violations: 1, patrols: 180 },
   { score: 95.5, dayShifts: 17, nightShifts: 9, scheduled: 26, events: 3, violations: 4, patrols: 207 },
@@ -36,53 +42,60 @@ const pastMonths: Omit<Month, 'period'>[] = [
   { score: 76.5, dayShifts: 12, nightShifts: 8, scheduled: 26, events: 1, violations: 0, patrols: 140 },
   { score: 58, dayShifts: 9, nightShifts: 5, scheduled: 26, events: 0, violations: 0, patrols: 96 },
 ]
+const weights = { presence: 60, rounds: 40 }
+const roundsPerShift = 8
 
 const monthBefore = (period: string) => shiftDate(`${period}-01`, -1).slice(0, 7)
+const monthAfter = (period: string) => shiftDate(`${period}-28`, 4).slice(0, 7)
 
-/** The running month as the guard's own records tell it: presence counts 60 percent, rounds 40. */
-function currentMonth({ records, duty, now }: School, { id }: Account): Month {
-  const period = wibDate(now()).slice(0, 7)
+/** A month as the guard's own records tell it. The shift that runs is paid, but not judged yet. */
+function countMonth({ records, duty, now }: School, userId: string, period: string): Omit<Month, 'status'> {
+  const shiftOf = (item: Fields) => duty.schedules.find(({ id }) => id === item.scheduleId)
+  // A round after midnight belongs to the evening on which its shift began.
   const own = (table: 'attendances' | 'patrols' | 'violations' | 'activityLogs', time: string) =>
     records[table]
       .all()
       .filter(
-        item => item.userId === id && item[time] && wibDate(new Date(String(item[time]))).startsWith(period),
+        item =>
+          item.userId === userId &&
+          item[time] &&
+          (shiftOf(item)?.date ?? wibDate(new Date(String(item[time])))).startsWith(period),
       )
   const attended = own('attendances', 'checkInTime')
-  const yesterday = wibDate(new Date(now().getTime() - day))
-  const due = duty.schedules.filter(
-    ({ userId, status, date }) =>
-      userId === id && status !== 'libur' && date.startsWith(period) && date <= yesterday,
+  const patrols = own('patrols', 'scanTime')
+  const over = duty.schedules.filter(
+    schedule =>
+      schedule.userId === userId &&
+      schedule.status !== 'libur' &&
+      schedule.date.startsWith(period) &&
+      endOfShift(schedule) <= now(),
   )
-  const nights = attended.filter(
-    item => duty.schedules.find(schedule => schedule.id === item.scheduleId)?.shiftId === 'shift-malam',
-  ).length
-  const patrols = own('patrols', 'scanTime').length
-  const share = (done: number, expected: number) => (expected > 0 ? Math.min(1, done / expected) : 1)
+  const judged = (items: Fields[]) =>
+    items.filter(item => over.some(({ id }) => id === item.scheduleId)).length
+  const percent = (done: number, expected: number) => Math.min(100, Math.round((done * 100) / expected))
+  const parts = over.length > 0 && {
+    presence: percent(judged(attended), over.length),
+    rounds: percent(judged(patrols), over.length * roundsPerShift),
+  }
+  const nights = attended.filter(item => shiftOf(item)?.shiftId === 'shift-malam').length
   return {
     period,
-    score: Math.round(60 * share(attended.length, due.length) + 40 * share(patrols, due.length * 8)),
+    score: parts
+      ? Math.round((parts.presence * weights.presence + parts.rounds * weights.rounds) / 100)
+      : null,
     dayShifts: attended.length - nights,
     nightShifts: nights,
-    scheduled: Math.max(due.length, attended.length),
+    scheduled: over.length + attended.length - judged(attended),
     events: own('activityLogs', 'timestamp').filter(item => item.activityType === 'SPECIAL_TASK_OUT').length,
     violations: own('violations', 'timestamp').length,
-    patrols,
+    patrols: patrols.length,
+    ...(parts && { parts }),
   }
 }
 
-function monthsOf(school: School, account: Account): [Month, ...Month[]] {
-  const current = currentMonth(school, account)
-  let { period } = current
-  const past = pastMonths.map(month => {
-    period = monthBefore(period)
-    return { ...month, period }
-  })
-  return [current, ...past]
-}
-
 function payOf(month: Month) {
-  const tier = tiers.find(({ minScore }) => month.score >= minScore)
+  const { score } = month
+  const tier = score === null ? undefined : tiers.find(({ minScore }) => score >= minScore)
   const shiftBreakdown = {
     morningCount: month.dayShifts,
     morningSalary: shiftPay.day,
@@ -92,13 +105,13 @@ function payOf(month: Month) {
     nightTotal: month.nightShifts * shiftPay.night,
   }
   const baseSalary = shiftBreakdown.morningTotal + shiftBreakdown.nightTotal
-  const kpiBonus = tier?.incentive ?? 0
+  const kpiBonus = baseSalary > 0 ? (tier?.incentive ?? 0) : 0
   const eventHonor = month.events * taskHonor
   const violationBonus = month.violations * violationIncentive
   const totalBonus = kpiBonus + eventHonor + violationBonus
   return {
-    kpiGrade: tier?.grade ?? 'E',
-    kpiTierLabel: tier?.label ?? '',
+    // Nobody is judged before a shift is over.
+    ...(tier && { kpiScore: score, kpiGrade: tier.grade, kpiTierLabel: tier.label }),
     shiftBreakdown,
     baseSalary,
     kpiBonus,
@@ -111,33 +124,69 @@ function payOf(month: Month) {
 
 export const payroll: Routes = school => {
   const guards = allow('satpam', 'admin')
+  const firstPeriod = wibDate(school.now()).slice(0, 7)
+  /** What has been paid stays as it was, also when a tablet delivers a forgotten shift. */
+  const locked = new Map<string, Month>()
+
+  const monthOf = (userId: string, period: string): Month => {
+    const isPast = period < wibDate(school.now()).slice(0, 7)
+    // Who was offline at the month's end has two days.
+    const isLocked = isPast && school.now() >= atWib(`${monthAfter(period)}-03`)
+    const key = `${userId} ${period}`
+    const known = isLocked ? locked.get(key) : undefined
+    if (known) return known
+    const month: Month = {
+      ...countMonth(school, userId, period),
+      status: isLocked ? 'locked' : isPast ? 'calculated' : 'draft',
+    }
+    if (isLocked) locked.set(key, month)
+    return month
+  }
+
+  /** The running month and those before it, the latest first. */
+  const monthsOf = ({ id, assignments }: Account): [Month, ...Month[]] => {
+    let period = wibDate(school.now()).slice(0, 7)
+    const current = monthOf(id, period)
+    const counted: Month[] = []
+    while (period > firstPeriod) {
+      period = monthBefore(period)
+      counted.push(monthOf(id, period))
+    }
+    const isGuard = assignments.some(({ role }) => role === 'satpam')
+    const fixed = (isGuard ? pastMonths : []).map((month): Month => {
+      period = monthBefore(period)
+      return { ...month, period, status: 'locked' }
+    })
+    return [current, ...counted, ...fixed]
+  }
+
   return new Hono<SchoolEnv>()
     .get('/kpi/me', guards, c => {
-      const [month] = monthsOf(school, c.get('session').account)
-      const attended = month.dayShifts + month.nightShifts
-      const percent = (done: number, expected: number) =>
-        expected > 0 ? Math.min(100, Math.round((done * 100) / expected)) : 100
+      const [month] = monthsOf(c.get('session').account)
+      const { period: periodMonth, status, score, parts } = month
+      // Before the month's first shift is over there is nothing to tell.
+      if (!parts) return c.json({ periodMonth, status })
       return c.json({
-        currentKpiScore: month.score,
+        currentKpiScore: score,
         grade: payOf(month).kpiGrade,
-        status: 'draft',
-        periodMonth: month.period,
+        status,
+        periodMonth,
         evaluasiCatatan: null,
         kpiBreakdown: [
           {
             key: 'absen',
             label: 'Kehadiran Shift',
-            score: percent(attended, month.scheduled),
-            weight: 60,
-            count: attended,
+            score: parts.presence,
+            weight: weights.presence,
+            count: month.dayShifts + month.nightShifts,
             unit: 'shift',
             icon: 'calendar_today',
           },
           {
             key: 'patroli',
             label: 'Patroli Pos',
-            score: percent(month.patrols, month.scheduled * 8),
-            weight: 40,
+            score: parts.rounds,
+            weight: weights.rounds,
             count: month.patrols,
             unit: 'scan',
             icon: 'qr_code_scanner',
@@ -147,7 +196,7 @@ export const payroll: Routes = school => {
     })
 
     .get('/kpi/me/history', guards, c => {
-      const [, ...past] = monthsOf(school, c.get('session').account)
+      const [, ...past] = monthsOf(c.get('session').account)
       return c.json({
         data: past.map(month => {
           const { kpiGrade, totalBonus, totalSalary } = payOf(month)
@@ -156,7 +205,7 @@ export const payroll: Routes = school => {
             kpiScore: month.score,
             finalScore: month.score,
             grade: kpiGrade,
-            status: 'locked',
+            status: month.status,
             totalBonus,
             totalSalary,
           }
@@ -165,23 +214,22 @@ export const payroll: Routes = school => {
     })
 
     .get('/payrolls/detail', guards, c => {
-      const months = monthsOf(school, c.get('session').account)
+      const months = monthsOf(c.get('session').account)
       const wanted = c.req.query('period') ?? months[0].period
       const month = months.find(({ period }) => period === wanted)
       if (!month) throw notFound('Slip gaji')
       return c.json({
         periodMonth: month.period,
-        kpiScore: month.score,
         ...payOf(month),
         attendCount: month.dayShifts + month.nightShifts,
         scheduledCount: month.scheduled,
-        isEstimated: month === months[0],
+        isEstimated: month.status !== 'locked',
         incentiveTiers: tiers,
       })
     })
 
     .get('/dashboard/satpam', guards, c => {
-      const [month] = monthsOf(school, c.get('session').account)
+      const [month] = monthsOf(c.get('session').account)
       const { totalSalary, baseSalary, totalBonus, kpiGrade, shiftBreakdown } = payOf(month)
       return c.json({
         estimatedSalary: totalSalary,

@@ -1,17 +1,18 @@
 import { Hono } from 'hono'
 import type { Fields } from '../fields'
 import { allow, notFound, type Routes, type SchoolEnv } from '../http'
+import { record } from '../news'
 import type { School } from '../school'
 import { attendanceStaff } from '../staff'
-import { camelCase, studentColumns } from '../wire'
+import { camelCase, newestFirst, studentColumns } from '../wire'
 
 export const permits: Routes = school =>
   new Hono<SchoolEnv>()
     .get('/exit-permits', allow(...attendanceStaff), c =>
       // The two lists are of different age, and come in different form.
       c.req.query('type') === 'izin_pulang'
-        ? c.json(newestFirst(homePermits(school)))
-        : c.json({ success: true, data: newestFirst(exitPermits(school)) }),
+        ? c.json(homePermits(school))
+        : c.json({ success: true, data: exitPermits(school) }),
     )
 
     .patch('/exit-permits/:id/returned', allow('satpam', 'pengurus', 'admin'), c => {
@@ -19,8 +20,8 @@ export const permits: Routes = school =>
       const permit = exitPermits.get(c.req.param('id'))
       if (!permit) throw notFound('Izin keluar')
       const actualReturnTime = permit.actualReturnTime ?? school.now().toISOString()
-      exitPermits.put({ ...permit, actualReturnTime, status: 'kembali' })
-      return c.json({ success: true })
+      record(school, 'exitPermits', { ...permit, actualReturnTime, status: 'kembali' })
+      return c.body(null, 204)
     })
 
 const exitPermits = ({ records, accounts, studentById }: School): Fields[] =>
@@ -31,7 +32,6 @@ const exitPermits = ({ records, accounts, studentById }: School): Fields[] =>
   }))
 
 const homePermits = ({ files, studentById }: School): Fields[] =>
-  files.izinPulang.map(row => ({ ...camelCase(row), ...studentColumns(studentById(row.siswa_id)) }))
-
-const newestFirst = (list: Fields[]) =>
-  list.sort((one, other) => String(other.exitTime).localeCompare(String(one.exitTime)))
+  files.izinPulang
+    .toSorted(newestFirst(row => row.exit_time))
+    .map(row => ({ ...camelCase(row), ...studentColumns(studentById(row.siswa_id)) }))

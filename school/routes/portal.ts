@@ -6,10 +6,10 @@ import { violationRules } from '../data/rules'
 import type { Student } from '../data/students'
 import { type Fields, Refusal } from '../fields'
 import type { Routes, SchoolEnv } from '../http'
-import { isHome, isOut, isSick } from '../presence'
+import { isHome, isOut, isOver, isSick } from '../presence'
 import type { School } from '../school'
 import { wibClock, wibDate } from '../time'
-import { photoPath } from '../wire'
+import { photoPath, statusOf } from '../wire'
 
 export const portal: Routes = school =>
   // Teachers and guards may have children here too.
@@ -43,6 +43,7 @@ export const portal: Routes = school =>
 function fileOf(school: School, student: Student) {
   const { files } = school
   const rows = (list: FileRow[]) => list.filter(row => row.siswa_id === student.id)
+  const excuses = (list: FileRow[]) => rows(list).map(row => ({ ...row, status_aktif: !isOver(school, row) }))
   const sum = (list: FileRow[], key: string) => list.reduce((total, row) => total + Number(row[key]), 0)
   const bills = rows(files.tagihan)
   const movements = rows(files.mutasi)
@@ -71,9 +72,9 @@ function fileOf(school: School, student: Student) {
     izinPulang: rows(files.izinPulang),
     pelanggaran: violationsOf(school, student),
     prestasi: rows(files.prestasi),
-    kesehatan: rows(files.kesehatan),
-    tugas: rows(files.tugas),
-    haid: student.gender === 'Perempuan' ? rows(files.haid) : null,
+    kesehatan: excuses(files.kesehatan),
+    tugas: excuses(files.tugas),
+    haid: student.gender === 'Perempuan' ? excuses(files.haid) : null,
     absensi: attendance,
     beasiswa: rows(files.beasiswa),
     tagihan: {
@@ -115,7 +116,7 @@ const profileOf = (student: Student) => ({
   kelas: student.className,
   lembaga: student.institution,
   kelas_madin: student.religiousClass,
-  status: 'Aktif',
+  status: statusOf(student),
   status_mukim: 'Mukim',
   alamat_lengkap: student.address,
   nama_wali: student.parent,
@@ -135,7 +136,6 @@ const exitPermitsOf = ({ records }: School, student: Student) =>
       status: permit.status,
       type: 'keluar',
     }))
-    .sort((one, other) => String(other.exit_time).localeCompare(String(one.exit_time)))
 
 function violationsOf({ records, accounts }: School, student: Student) {
   const violations = records.violations.all().filter(violation => violation.studentId === student.id)

@@ -1,8 +1,10 @@
 import { Hono } from 'hono'
+import { formatWib } from '@/core/time'
 import type { DutySchedule } from '../data/duty'
 import { Refusal, textOf } from '../fields'
 import { allow, fieldsOf, notFound, type Routes, type SchoolEnv } from '../http'
-import { atWib, day, hour } from '../time'
+import { tell } from '../news'
+import { atWib, day, hour, minute } from '../time'
 
 interface Request {
   id: string
@@ -21,8 +23,18 @@ interface Leave extends Request {
   schedule: DutySchedule
 }
 
+const swapAnswers = new Map([
+  ['APPROVED', { done: 'Disetujui', does: 'menyetujui' }],
+  ['REJECTED', { done: 'Ditolak', does: 'menolak' }],
+  ['CANCELLED', { done: 'Dibatalkan', does: 'membatalkan' }],
+])
+
+/** How long a wish for leave lies on somebody's desk. */
+const thinkingTime = 2 * minute
+
 /** Guards swap shifts among themselves, and ask to stay away from one. */
-export const shifts: Routes = ({ now, duty, accounts }) => {
+export const shifts: Routes = school => {
+  const { now, duty, accounts } = school
   const isAhead = ({ status, date, startTime }: DutySchedule) =>
     status !== 'libur' && atWib(date, startTime) > now()
   const upcoming = (isWanted: (schedule: DutySchedule) => boolean) =>
@@ -51,8 +63,12 @@ export const shifts: Routes = ({ now, duty, accounts }) => {
       wanted: { ...wanted },
     })
   }
-  const past = duty.schedules.find(({ userId, status }) => userId === 'user-satpam2' && status !== 'libur')
-  if (past) leaves.push({ ...request('izin-1', 'APPROVED', 'Sakit demam', 8 * day), schedule: { ...past } })
+  const past = duty.schedules.find(({ keterangan }) => keterangan)
+  if (past)
+    leaves.push({
+      ...request('izin-1', 'APPROVED', past.keterangan ?? '', 8 * day),
+      schedule: { ...past },
+    })
 
   const scheduleRow = (schedule: DutySchedule) => {
     const { id, shiftName, startTime, endTime, date, status } = schedule
@@ -70,6 +86,31 @@ export const shifts: Routes = ({ now, duty, accounts }) => {
   const exchange = (swap: Swap) => {
     const [own, wanted] = [swap.own, swap.wanted].map(({ id }) => duty.schedules.find(each => each.id === id))
     if (own && wanted) [own.userId, wanted.userId] = [wanted.userId, own.userId]
+  }
+
+  const shiftText = ({ shiftName, date }: DutySchedule) =>
+    `${shiftName}, ${formatWib(atWib(date), 'EEEE, d MMMM')}`
+  const tellOfSwap = ({ id, own, wanted }: Swap, userId: string, title: string, what: string) =>
+    tell(school, userId, {
+      type: 'SCHEDULE',
+      title,
+      body: `${what} (${shiftText(own)} dengan ${shiftText(wanted)}).`,
+      data: { swapRequestId: id },
+    })
+
+  /** A shift that is promised to a colleague can't be left. */
+  const answerLeave = (leave: Leave) => {
+    if (leave.status !== 'PENDING') return
+    const schedule = upcoming(({ id }) => id === leave.schedule.id)[0]
+    const isGranted = schedule?.userId === leave.schedule.userId && !isPending(schedule)
+    leave.status = isGranted ? 'APPROVED' : 'REJECTED'
+    if (isGranted) Object.assign(schedule, { status: 'libur', keterangan: leave.reason })
+    tell(school, leave.schedule.userId, {
+      type: 'LEAVE_STATUS',
+      title: isGranted ? 'Izin Disetujui' : 'Izin Ditolak',
+      body: `${isGranted ? 'Anda tidak perlu masuk' : 'Anda tetap bertugas'} pada ${shiftText(leave.schedule)}.`,
+      data: { leaveRequestId: leave.id },
+    })
   }
 
   return new Hono<SchoolEnv>()
@@ -104,8 +145,13 @@ export const shifts: Routes = ({ now, duty, accounts }) => {
       if (!own || !wanted || own.userId === wanted.userId) throw notFound('Jadwal')
       if (!textOf(reason).trim()) throw new Refusal(422, 'Alasan wajib diisi.')
       if (isPending(own) || isPending(wanted)) throw new Refusal(409, 'Jadwal sedang diajukan untuk ditukar.')
-      const swap = request(`tukar-${swaps.length + 1}`, 'PENDING_TARGET', textOf(reason))
-      swaps.unshift({ ...swap, own: { ...own }, wanted: { ...wanted } })
+      const swap: Swap = {
+        ...request(`tukar-${swaps.length + 1}`, 'PENDING_TARGET', textOf(reason)),
+        own: { ...own },
+        wanted: { ...wanted },
+      }
+      swaps.unshift(swap)
+      tellOfSwap(swap, wanted.userId, 'Permintaan Tukar Shift', `${nameOf(userId)} meminta tukar shift`)
       return c.json({ success: true }, 201)
     })
     .patch('/schedules/swap-requests/:id', async c => {
@@ -115,12 +161,19 @@ export const shifts: Routes = ({ now, duty, accounts }) => {
       if (!swap) throw notFound('Pengajuan')
       const decides = status === 'CANCELLED' ? swap.own.userId : swap.wanted.userId
       if (decides !== userId) throw new Refusal(403, 'Pengajuan ini bukan untuk Anda.')
-      if (!['APPROVED', 'REJECTED', 'CANCELLED'].includes(status))
-        throw new Refusal(422, 'Status tidak dikenal.')
+      const answer = swapAnswers.get(status)
+      if (!answer) throw new Refusal(422, 'Status tidak dikenal.')
       if (swap.status !== 'PENDING_TARGET') throw new Refusal(409, 'Pengajuan ini sudah dijawab.')
       swap.status = status
       if (status === 'APPROVED') exchange(swap)
-      return c.json({ success: true })
+      const other = userId === swap.own.userId ? swap.wanted.userId : swap.own.userId
+      tellOfSwap(
+        swap,
+        other,
+        `Tukar Shift ${answer.done}`,
+        `${nameOf(userId)} ${answer.does} pertukaran shift`,
+      )
+      return c.body(null, 204)
     })
 
     .get('/leave-requests', c => {
@@ -142,8 +195,12 @@ export const shifts: Routes = ({ now, duty, accounts }) => {
       if (!textOf(reason).trim()) throw new Refusal(422, 'Alasan wajib diisi.')
       const isAsked = leaves.some(leave => leave.status === 'PENDING' && leave.schedule.id === scheduleId)
       if (isAsked) throw new Refusal(409, 'Izin untuk jadwal ini sudah diajukan.')
-      const leave = request(`izin-${leaves.length + 1}`, 'PENDING', textOf(reason))
-      leaves.unshift({ ...leave, schedule: { ...schedule } })
+      const leave: Leave = {
+        ...request(`izin-${leaves.length + 1}`, 'PENDING', textOf(reason)),
+        schedule: { ...schedule },
+      }
+      leaves.unshift(leave)
+      setTimeout(answerLeave, thinkingTime, leave).unref()
       return c.json({ success: true }, 201)
     })
     .patch('/leave-requests/:id/cancel', c => {
@@ -152,6 +209,6 @@ export const shifts: Routes = ({ now, duty, accounts }) => {
       if (!leave) throw notFound('Pengajuan izin')
       if (leave.status !== 'PENDING') throw new Refusal(409, 'Pengajuan ini sudah dijawab.')
       leave.status = 'CANCELLED'
-      return c.json({ success: true })
+      return c.body(null, 204)
     })
 }

@@ -64,7 +64,7 @@ function statusOf(school: School, { id }: Student) {
     izinKeluar: { aktif: Boolean(out), kembaliPada: dayAndTime(out?.estimatedReturnTime) },
     izinPulang: { aktif: Boolean(home), kembaliPada: dayAndTime(home?.estimated_return_time) },
     sakit: { aktif: Boolean(sick), sampai: sick?.tanggal_selesai ?? null },
-    sedangHaid: files.haid.some(row => row.siswa_id === id && row.status === 'AKTIF'),
+    sedangHaid: current(files.haid) !== undefined,
     tugas: { aktif: Boolean(duty), nama: duty?.jenis_tugas ?? null },
   }
 }

@@ -4,6 +4,7 @@ import { menusFor } from '../data/menus'
 import { violationRules } from '../data/rules'
 import { type Fields, isFields, Refusal } from '../fields'
 import { allow, fieldsOf, hasRole, type Routes, type SchoolEnv } from '../http'
+import { record } from '../news'
 import { type TableName, tableNames } from '../records'
 import type { School } from '../school'
 import type { Session } from '../sessions'
@@ -19,7 +20,10 @@ export const sync: Routes = school =>
       const data: Fields = changesFor(school, c.get('session'), since)
       const partialWarnings = school.withheld.filter(module => module in data)
       for (const module of partialWarnings) data[module] = []
-      return c.json({ success: true, data, partialWarnings, syncedAt })
+      return c.json({
+        ...{ success: true, data, syncedAt },
+        ...(partialWarnings.length > 0 && { partialWarnings }),
+      })
     })
 
     // Whoever is signed in may deliver what others left on the device.
@@ -39,9 +43,9 @@ export const sync: Routes = school =>
       return c.json({ success: true, results: take(school, 'screenTimeLogs', screenTimeLogs, { userId }) })
     })
 
-function take({ records }: School, table: TableName, items: unknown, more: Fields = {}) {
+function take(school: School, table: TableName, items: unknown, more: Fields = {}) {
   if (!Array.isArray(items)) throw new Refusal(422, [`${table} bukan daftar.`])
-  const accepted = items.filter(item => isFields(item) && records[table].put({ ...item, ...more }))
+  const accepted = items.filter(item => isFields(item) && record(school, table, { ...item, ...more }))
   return { successIds: accepted.map(item => item.id), failed: items.length - accepted.length }
 }
 
@@ -50,6 +54,7 @@ function changesFor(school: School, session: Session, since: Date) {
   const { account, role } = session
   const { records, duty, attendance, now } = school
   const today = wibDate(now())
+  const weekAgo = shiftDate(today, -7)
   const family = role === 'santri' || role === 'wali_santri'
   const guards = hasRole(session, ['satpam', 'admin'])
 
@@ -69,12 +74,8 @@ function changesFor(school: School, session: Session, since: Date) {
     }),
     ...(guards && {
       ...duty,
-      schedules: duty.schedules.filter(own),
-      scheduleSyncWindow: {
-        startDate: shiftDate(today, -7),
-        endDate: shiftDate(today, 30),
-        userId: account.id,
-      },
+      schedules: duty.schedules.filter(item => own(item) && item.date >= weekAgo),
+      scheduleSyncWindow: { startDate: weekAgo, endDate: shiftDate(today, 30), userId: account.id },
       recentAttendances: records.attendances.changedSince(since).filter(own),
       recentPatrols: records.patrols.changedSince(since).filter(own),
     }),

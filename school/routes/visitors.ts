@@ -6,6 +6,7 @@ import { Refusal, textOf } from '../fields'
 import { allow, fieldsOf, notFound, type Routes, type SchoolEnv } from '../http'
 import { melody } from '../sound'
 import { wibDate } from '../time'
+import { statusOf } from '../wire'
 
 type Parent = keyof Family['cards']
 
@@ -124,12 +125,12 @@ export const visitors: Routes = school => {
       const visit = visitBy(c.req.param('id'))
       visit.calledTime = school.now()
       visit.calledBy = c.get('session').account.name
-      return c.json(visitItem(visit))
+      return c.body(null, 204)
     })
     .post('/visitor-logs/:id/checkout', c => {
       const visit = visitBy(c.req.param('id'))
       visit.exitTime ??= school.now()
-      return c.json(visitItem(visit))
+      return c.body(null, 204)
     })
 }
 
@@ -142,7 +143,7 @@ const childItem = (student: Student) => ({
   namaLengkap: student.name,
   nis: student.nis,
   nisList: [student.nis],
-  status: 'Aktif',
+  status: statusOf(student),
   namaKamar: student.room,
   namaAsrama: student.dormitory,
   alamat: student.address,

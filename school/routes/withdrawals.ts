@@ -3,34 +3,51 @@ import type { Student } from '../data/students'
 import { Refusal, textOf } from '../fields'
 import { allow, fieldsOf, notFound, type Routes, type SchoolEnv } from '../http'
 import { shiftDate, wibDate } from '../time'
-import { photoPath } from '../wire'
+import { photoPath, statusOf } from '../wire'
 
 interface Withdrawal {
   id: string
   student: Student
   status: string
   date: string
+  /** To which the student returns when it is cancelled. */
+  room: string
 }
 
 const pageSize = 10
+/** How far the newest ones have come. */
+const stages = ['DICETAK', 'TERBIT', 'TERBIT']
 const filters: Record<string, string> = { terbit: 'TERBIT', dibatalkan: 'DIBATALKAN', lama: 'DATA_LAMA' }
 
 /** Who leaves the boarding school for good, and the letters of those who have left. */
-export const withdrawals: Routes = ({ students, studentById, files, now }) => {
+export const withdrawals: Routes = ({ students, formerStudents, studentById, files, now }) => {
   const today = () => wibDate(now())
-  const past = students.slice(20, 45).map((student, index) => ({
-    id: `boyong-${index + 1}`,
+  const past = [...formerStudents.filter(hasWithdrawn), ...students.slice(20, 25)]
+  /** The newest first. */
+  const all: Withdrawal[] = past.map((student, index) => ({
+    id: `boyong-${past.length - index}`,
     student,
-    status: index < 2 ? 'TERBIT' : index % 5 === 0 ? 'DIBATALKAN' : 'DATA_LAMA',
-    date: shiftDate(today(), -10 * (index + 1)),
+    status: hasWithdrawn(student) ? (stages[index] ?? 'DATA_LAMA') : 'DIBATALKAN',
+    date: shiftDate(today(), -10 * index),
+    room: student.room,
   }))
-  const all: Withdrawal[] = [
-    { id: 'boyong-0', student: students[12] as Student, status: 'DICETAK', date: today() },
-    ...past,
-  ].filter(({ student }) => student)
+  for (const { student } of all) if (hasWithdrawn(student)) student.room = ''
 
-  const has = (student: Student) =>
-    all.some(each => each.student === student && !['DIBATALKAN', 'DATA_LAMA'].includes(each.status))
+  /** The student leaves the register and the room at once, before any letter is issued. */
+  const withdraw = (student: Student) => {
+    const { room } = student
+    all.unshift({ id: `boyong-${all.length + 1}`, student, status: 'DIAJUKAN', date: today(), room })
+    students.splice(students.indexOf(student), 1)
+    formerStudents.push(student)
+    Object.assign(student, { status: 'boyong', room: '', changedAt: now() })
+  }
+  const takeBack = (withdrawal: Withdrawal) => {
+    const { student, room } = withdrawal
+    withdrawal.status = 'DIBATALKAN'
+    formerStudents.splice(formerStudents.indexOf(student), 1)
+    students.push(student)
+    Object.assign(student, { status: 'aktif', room, changedAt: now() })
+  }
   const matches = (student: Student, text: string) =>
     `${student.name} ${student.nis}`.toLowerCase().includes(text.trim().toLowerCase())
   const rowOf = ({ id, student, status, date }: Withdrawal) => ({
@@ -53,7 +70,7 @@ export const withdrawals: Routes = ({ students, studentById, files, now }) => {
       c.json(all.filter(({ status }) => !Object.values(filters).includes(status)).map(rowOf)),
     )
     .get('/boyong/kandidat', c => {
-      const found = students.filter(student => !has(student) && matches(student, c.req.query('q') ?? ''))
+      const found = students.filter(student => matches(student, c.req.query('q') ?? ''))
       return c.json(
         found.slice(0, 20).map(({ id, name, nis, room }) => ({ id, nama: name, nis, kamar: room })),
       )
@@ -67,8 +84,8 @@ export const withdrawals: Routes = ({ students, studentById, files, now }) => {
       return c.json({
         nama: student.name,
         nis: student.nis,
-        status: has(student) ? 'Boyong' : 'Aktif',
-        kamar: has(student) ? null : student.room,
+        status: statusOf(student),
+        kamar: student.room || null,
         kelas: student.className,
         alamat: student.address,
         foto: photoPath(student),
@@ -101,14 +118,16 @@ export const withdrawals: Routes = ({ students, studentById, files, now }) => {
       const student = studentById(textOf(siswaId))
       if (!student) throw notFound('Santri')
       if (!textOf(alasan).trim()) throw new Refusal(422, 'Alasan wajib diisi.')
-      if (has(student)) throw new Refusal(409, 'Santri ini sudah diajukan boyong.')
-      all.unshift({ id: `boyong-${all.length + 1}`, student, status: 'DIAJUKAN', date: today() })
+      if (!students.includes(student)) throw new Refusal(409, 'Santri ini sudah diajukan boyong.')
+      withdraw(student)
       return c.json({ success: true }, 201)
     })
     .post('/boyong/:id/batalkan', c => {
       const withdrawal = all.find(({ id }) => id === c.req.param('id'))
       if (!withdrawal) throw notFound('Pengajuan')
-      withdrawal.status = 'DIBATALKAN'
-      return c.json({ success: true })
+      if (withdrawal.status !== 'DIBATALKAN') takeBack(withdrawal)
+      return c.body(null, 204)
     })
 }
+
+const hasWithdrawn = ({ status }: Student) => status === 'boyong'

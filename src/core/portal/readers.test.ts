@@ -12,6 +12,7 @@ import {
   kesehatanListOf,
   parseProfileBundle,
   pelanggaranLogsOf,
+  pelanggaranSummaryOf,
   portalSectionRecords,
   portalSectionsOf,
   prestasiListOf,
@@ -166,6 +167,7 @@ test('permits, violations and achievements have fixed keys, however the school w
     { sanctionDesc: 'Lari', points: 5, hasBuktiFoto: false, isRepeat: true, pencatatNama: 'Hasan' },
     { sanctionDesc: '-', ruleName: 'Terlambat', sanctionStatus: 'belum', hasBuktiFoto: true },
   ])
+  expect(pelanggaranSummaryOf(bundle.data)).toMatchObject({ totalPoinAktif: 5, belumSelesai: 3 })
   expect(prestasiListOf(bundle)).toMatchObject([
     { namaPrestasi: 'Pidato', kategoriJuara: 'Juara 2', hasBuktiFoto: false },
   ])

@@ -1,4 +1,5 @@
-import { asJsonMap, type JsonMap, mapsIn, textOr, valueIn } from '@/core/json'
+import { asJsonMap, isJsonMap, type JsonMap, mapsIn, textOr, valueIn } from '@/core/json'
+import { lenientInt } from '@/core/numbers'
 import { formatWib, parseYmdDate, readInstant, toWib } from '@/core/time'
 import type { SantriProfileBundle } from './bundle'
 import { isFemaleProfile, nameIn } from './profile'
@@ -23,7 +24,7 @@ export function izinListOf({ data }: SantriProfileBundle, home: boolean) {
   }))
 }
 
-export function pelanggaranLogsOf({ data }: SantriProfileBundle) {
+export function pelanggaranLogsOf({ data }: Pick<SantriProfileBundle, 'data'>) {
   return mapsIn(asJsonMap(data.pelanggaran).logs).map(log => {
     const reporter = valueIn(log, 'pencatat_nama', 'reporterName')
     return {
@@ -60,6 +61,22 @@ export function prestasiListOf({ data }: SantriProfileBundle) {
     kategoriJuara: valueIn(row, 'kategori_juara', 'kategoriJuara'),
     ...evidenceOf(row),
   }))
+}
+
+/** What the book of conduct adds up to, counted here where the school has not done it. */
+export function pelanggaranSummaryOf(data: JsonMap): JsonMap {
+  const { summary } = asJsonMap(data.pelanggaran)
+  if (isJsonMap(summary)) return summary
+  const all = pelanggaranLogsOf({ data })
+  const done = all.filter(({ sanctionStatus }) => String(sanctionStatus).toLowerCase() === 'sudah')
+  const points = (list: typeof all) => list.reduce((total, log) => total + lenientInt(log.points), 0)
+  return {
+    totalPoinAktif: points(all) - points(done),
+    totalPoinPemulihan: points(done),
+    totalKasus: all.length,
+    belumSelesai: all.length - done.length,
+    sudahSelesai: done.length,
+  }
 }
 
 export function kesehatanListOf({ data }: SantriProfileBundle, now = new Date()) {

@@ -148,6 +148,8 @@ export class MonitoringList<R> extends Notifier<MonitoringState<R>> {
   async #receive(turn: Turn, first: number, last = first): Promise<void> {
     let page = first
     let items = first === 1 ? [] : (this.state.allItems ?? [])
+    // A school may count with the first page only.
+    let summary = first === 1 ? {} : this.state.summary
     try {
       for (; page < Math.max(first + PAGES_AT_ONCE, last + 1); page++) {
         const { path, query } = this.source
@@ -158,8 +160,9 @@ export class MonitoringList<R> extends Notifier<MonitoringState<R>> {
         if (!answer) throw new TypeError('Unexpected answer')
         if (page === 1) this.#store(reply, answer)
         items = [...items, ...this.#recordsIn(answer)]
+        summary = answer.summary ?? summary
         if (page < Math.min(last, answer.pageCount ?? 1)) continue
-        this.#take(items, answer, page)
+        this.#take(items, { ...answer, summary }, page)
         const { filteredItems, isPartial, page: wanted } = this.state
         if (!isPartial || filteredItems.length >= wanted * this.#pageSize) {
           this.patch({ isLoading: false, more: 'ready' })

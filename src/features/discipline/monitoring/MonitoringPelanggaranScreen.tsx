@@ -1,7 +1,7 @@
 import DoneIcon from '@mui/icons-material/CheckCircleOutlined'
 import GavelIcon from '@mui/icons-material/GavelOutlined'
-import { asJsonMap, valueIn } from '@/core/json'
-import { pelanggaranLogsOf } from '@/core/portal'
+import { valueIn } from '@/core/json'
+import { pelanggaranLogsOf, pelanggaranSummaryOf } from '@/core/portal'
 import { byAnyRole, fromBundle, type MonitoringKind, MonitoringScreen, toneColours } from '@/ui/monitoring'
 import { ConductSummary } from './ConductSummary'
 import { PelanggaranLogCard, PelanggaranMonitorCard } from './ViolationCards'
@@ -62,7 +62,7 @@ const violationMonitoring: MonitoringKind<Violation> = {
     },
     Card: PelanggaranLogCard,
     Summary({ bundle }) {
-      const summary = asJsonMap(asJsonMap(bundle.data.pelanggaran).summary)
+      const summary = pelanggaranSummaryOf(bundle.data)
       return (
         <ConductSummary
           labels={['Poin Pelanggaran', 'Belum Disanksi', 'Sudah Disanksi']}

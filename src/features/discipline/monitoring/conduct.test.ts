@@ -26,13 +26,13 @@ test('the school is asked for what it can look for', () => {
 test.each([
   [
     { success: true, data: [{}, {}] },
-    { rows: [{}, {}], total: 2, pageCount: 1, summary: {} },
+    { rows: [{}, {}], total: 2, pageCount: 1 },
   ],
   [
     { success: true, data: [{}], stats: { belum: 1 }, pagination: { total: '45', totalPages: 3 } },
     { rows: [{}], total: 45, pageCount: 3, summary: { belum: 1 } },
   ],
-  [{ success: true }, { rows: [], total: 0, pageCount: 1, summary: {} }],
+  [{ success: true }, { rows: [], total: 0, pageCount: 1 }],
   [{ success: 'true', data: [] }, null],
   [[], null],
 ])('an answer about violations %#', (answer, read) => {

@@ -69,6 +69,6 @@ export function readViolationAnswer(answer: unknown): MonitoringAnswer | null {
     rows,
     total: lenientInt(total ?? rows.length),
     pageCount: lenientInt(totalPages ?? 1),
-    summary: asJsonMap(answer.stats),
+    ...(isJsonMap(answer.stats) && { summary: answer.stats }),
   }
 }

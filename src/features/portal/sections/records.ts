@@ -1,6 +1,6 @@
-import { asJsonMap, type JsonMap, textOr } from '@/core/json'
+import { type JsonMap, textOr } from '@/core/json'
 import { roundHalfAway } from '@/core/numbers'
-import type { EvidenceRef } from '@/core/portal'
+import { type EvidenceRef, pelanggaranSummaryOf } from '@/core/portal'
 import { formatDateShortId, formatDateTimeWib, readInstant } from '@/core/time'
 import { type PortalEntry, type PortalRow, portalNumber, portalRow, rowIfKnown, withSemester } from './rows'
 
@@ -71,7 +71,7 @@ export const achievementEntry = (record: JsonMap): PortalEntry => ({
 })
 
 export function violationsSummary(data: JsonMap): PortalRow[] {
-  const summary = asJsonMap(asJsonMap(data.pelanggaran).summary)
+  const summary = pelanggaranSummaryOf(data)
   return [
     portalRow('Poin Aktif', portalNumber(summary.totalPoinAktif)),
     portalRow('Poin Dipulihkan', portalNumber(summary.totalPoinPemulihan)),
