@@ -44,8 +44,8 @@ test('in a dead spot the last list is there, and the next person on the tablet s
   await search(page, '240007')
   await expect(permits).toHaveCount(1)
   await expect(permits).toContainText('Di Luar')
+  // With the network the list is renewed by itself.
   await context.setOffline(false)
-  await page.getByRole('button', { name: 'Coba Lagi' }).click()
   await expect(page.getByText('Mode Offline — Menampilkan data izin dari cache')).toBeHidden()
 
   await signOut(page)
