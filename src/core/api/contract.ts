@@ -21,8 +21,10 @@ export interface RequestOptions {
   mayBeEmpty?: boolean
 }
 
-/** What tells a new record apart from another one with the same content. */
+/** What tells a new record apart from another one. */
 export interface RecordOptions {
+  /** What makes it the same record, where not all of its content does. */
+  same?: unknown
   /** What people may well mean twice, such as two equal payments, happens on different occasions. */
   occasion?: unknown
   /** Whether an answer, or the error in its place, says what became of the record. Else it is still the same one. */
@@ -74,25 +76,22 @@ export class ApiException extends Error {
   }
 }
 
-/** Proxies say so when they have lost the school on the way, or have waited long enough for it. */
-const lostOnTheWay: readonly (number | null)[] = [null, 502, 504, 520, 524]
+/**
+ * "Timeout" and "too early" say nothing of what was asked for. The others come from proxies that have lost the school on
+ * the way, or have waited long enough for it.
+ */
+const lostOnTheWay: readonly (number | null)[] = [null, 408, 425, 502, 504, 520, 524]
 
 /** Nothing was heard of the school itself: it may still be at work. */
 export const isLost = (error: unknown): boolean =>
   error instanceof ApiException && lostOnTheWay.includes(error.statusCode)
-
-/** "Timeout" and "too early" say nothing of what was asked for. */
-const undecided = [408, 425]
 
 /**
  * The school said no. After any other failure it may have done what it was asked for. A 409 is a no as well, but
  * where something can be done only once, it may be the echo of the first time: there the school is asked what is true.
  */
 export const isRefusal = (error: unknown): boolean =>
-  error instanceof ApiException &&
-  error.statusCode !== null &&
-  error.statusCode < 500 &&
-  !undecided.includes(error.statusCode)
+  error instanceof ApiException && !isLost(error) && Number(error.statusCode) < 500
 
 /** What people are told of an answer that nobody can use. */
 export const serverTroubleText = 'Terjadi kesalahan pada server. Coba lagi nanti.'

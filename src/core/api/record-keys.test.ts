@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ApiException, type RecordOptions } from './contract'
+import { ApiException, mayHaveHappened, type RecordOptions } from './contract'
 import { RecordKeys } from './record-keys'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -10,8 +10,13 @@ const status = (code: number) => new ApiException('Gagal.', code)
 
 function openKeys() {
   const keys = new RecordKeys()
+  const heard: unknown[] = []
   /** Gives the key under which it went out. */
-  const send = async (answer: unknown = {}, options: RecordOptions = {}) => {
+  const send = async (
+    answer: unknown = {},
+    options: RecordOptions = {},
+    data: unknown = { child: 'Ani' },
+  ) => {
     let used = ''
     const ask = async (key: string) => {
       used = key
@@ -19,15 +24,16 @@ function openKeys() {
       if (answered instanceof Error) throw answered
       return answered
     }
-    await keys.send('visits', { child: 'Ani' }, options, ask).catch(() => {})
+    await keys.send('visits', data, options, ask).catch(error => heard.push(error))
     return used
   }
-  return { keys, send }
+  return { keys, send, heard }
 }
 
 test.each<[what: string, answer: unknown, isKept: boolean]>([
   ['no answer', lost, true],
   ['a 524', status(524), true],
+  ['a 408', status(408), true],
   ['a 500', status(500), false],
   ['a yes', {}, false],
 ])('after %s the key is kept: %s', async (_what, answer, isKept) => {
@@ -36,9 +42,10 @@ test.each<[what: string, answer: unknown, isKept: boolean]>([
 })
 
 test('whoever is refused before the record was looked at has heard nothing of the first request', async () => {
-  const { send } = openKeys()
+  const { send, heard } = openKeys()
   const first = await send(lost)
   for (const code of [401, 403, 429]) expect(await send(status(code))).toBe(first)
+  expect(heard.map(mayHaveHappened)).toEqual([true, true, true, true])
   expect(await send(status(422))).toBe(first)
   expect(await send()).not.toBe(first)
 })
@@ -49,6 +56,12 @@ test('the sender may know better what is an answer', async () => {
   const first = await send(null, options)
   expect(await send({}, options)).toBe(first)
   expect(await send({}, options)).not.toBe(first)
+})
+
+test('what does not make the record may have changed', async () => {
+  const { send } = openKeys()
+  const options = { same: 'Ani' }
+  expect(await send(lost, options, { child: 'Ani', notes: 'Obat' })).toBe(await send(lost, options))
 })
 
 test('the same on another occasion, or after it was given up, is another record', async () => {
@@ -71,6 +84,17 @@ test('the same on another occasion, or after it was given up, is another record'
     // The one that was sent instead is not given up with it.
     if (next) expect(last).toBe(next)
   }
+})
+
+test('a record that was changed is another one when it is sent again, unless its sender tells', async () => {
+  const { keys, send } = openKeys()
+  const first = await send(lost)
+  keys.noteChange('visits/7')
+  const options = { givenUp: new AbortController().signal }
+  const second = await send(lost, options)
+  expect(second).not.toBe(first)
+  keys.noteChange('visits/cards/7')
+  expect(await send(lost, options)).toBe(second)
 })
 
 test('nothing is kept for longer than ten minutes, nor for the next person', async () => {

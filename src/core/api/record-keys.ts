@@ -4,13 +4,15 @@ import { ApiException, isLost, type RecordOptions } from './contract'
 /** Who sends the same later than this means another record. */
 const SAME_MS = 10 * MINUTE
 /** It says nothing of what an earlier request has made. */
-const refusesAsker = (answer: unknown) =>
+const refusesAsker = (answer: unknown): answer is ApiException =>
   answer instanceof ApiException && [401, 403, 429].includes(answer.statusCode ?? 0)
 
 interface Unanswered {
   readonly list: string
   readonly key: string
   readonly since: number
+  /** Who can give a record up also tells when it is over. */
+  readonly givenUp?: AbortSignal
 }
 
 /**
@@ -24,14 +26,14 @@ export class RecordKeys {
   async send(
     list: string,
     data: unknown,
-    { occasion, isDefinite = answer => !isLost(answer), givenUp }: RecordOptions,
+    { same = data, occasion, isDefinite = answer => !isLost(answer), givenUp }: RecordOptions,
     send: (key: string) => Promise<unknown>,
   ): Promise<unknown> {
-    const record = JSON.stringify([list, data, occasion])
+    const record = JSON.stringify([list, same, occasion])
     const unanswered = this.#unanswered
     const earlier = unanswered.get(record)
     const isSame = earlier !== undefined && Date.now() - earlier.since < SAME_MS
-    const sent = { list, key: isSame ? earlier.key : crypto.randomUUID(), since: Date.now() }
+    const sent = { list, key: isSame ? earlier.key : crypto.randomUUID(), since: Date.now(), givenUp }
     const forget = () => {
       if (unanswered.get(record)?.key === sent.key) unanswered.delete(record)
     }
@@ -41,20 +43,23 @@ export class RecordKeys {
       answer => ({ answer, isError: false }),
       (error: unknown) => ({ answer: error, isError: true }),
     )
-    const isStillOpen = !isDefinite(ending.answer) || (isSame && refusesAsker(ending.answer))
+    const refusal = isSame && refusesAsker(ending.answer) ? ending.answer : null
+    const isStillOpen = !isDefinite(ending.answer) || refusal !== null
     if (isStillOpen && !givenUp?.aborted && unanswered === this.#unanswered) {
       // The same record may have been sent twice at once, and only one answer lost.
       unanswered.set(record, sent)
       setTimeout(() => unanswered.get(record) === sent && unanswered.delete(record), SAME_MS)
     } else forget()
+    // The earlier request has still no answer.
+    if (refusal) throw new ApiException(refusal.message, null, { said: refusal.said })
     if (ending.isError) throw ending.answer
     return ending.answer
   }
 
   /** What was made in its list may be gone again, or another by now: from now on the same is a new one. */
   noteChange(path: string): void {
-    for (const [record, { list }] of this.#unanswered) {
-      if (path.startsWith(`${list}/`)) this.#unanswered.delete(record)
+    for (const [record, { list, givenUp }] of this.#unanswered) {
+      if (!givenUp && path.startsWith(`${list}/`)) this.#unanswered.delete(record)
     }
   }
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
-import { ApiException } from '@/core/api/contract'
+import { ApiException, perhapsSavedText } from '@/core/api/contract'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { createContainer } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
@@ -93,6 +93,22 @@ test('what the school accepted has succeeded, also when the lists cannot be load
   apiPatch.mockResolvedValueOnce(null)
   await repository.updateSwapStatus('9', 'REJECTED')
   expect(told()?.[1]).toEqual({ isError: false, about: '9' })
+})
+
+test.each([
+  ['APPROVED', 'Pertukaran shift disetujui.'],
+  ['PENDING_TARGET', perhapsSavedText],
+])('after a lost answer a swap is what the school says: %s', async (status, told) => {
+  const { repository, apiPatch } = openScreen({
+    'schedules/upcoming': [],
+    'leave-requests': [],
+    'schedules/swap-options': [],
+    'schedules/swap-requests': { incoming: [{ id: 9, status }] },
+  })
+  await settled()
+  apiPatch.mockRejectedValueOnce(new ApiException('Terputus.'))
+  await repository.updateSwapStatus('9', 'APPROVED')
+  expect(vi.mocked(showFeedbackSnackBar).mock.lastCall?.[1]).toBe(told)
 })
 
 test('the duty on this device follows each approval, also when no yes arrives', async () => {

@@ -1,5 +1,5 @@
 import { apiClientProvider } from '@/core/api/client'
-import { changeFailureText, type SchoolApi } from '@/core/api/contract'
+import { changeFailureText, problemAfter, type SchoolApi } from '@/core/api/contract'
 import { apiPath } from '@/core/api/path'
 import { loadFailureText } from '@/core/api/school-records'
 import { type SessionScope, sessionScopeProvider } from '@/core/session/scope'
@@ -98,7 +98,18 @@ export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
   async updateSwapStatus(id: string, status: SwapAnswer): Promise<void> {
     const answer = async () => this.api.apiPatch(apiPath`schedules/swap-requests/${id}`, { status })
     const approve = () => answer().finally(() => void this.#fetchDuty())
-    await this.#change(status === 'APPROVED' ? approve : answer, answered[status], id)
+    const hasHappened = () => this.#hasStatus(id, status)
+    await this.#change(status === 'APPROVED' ? approve : answer, answered[status], id, hasHappened)
+  }
+
+  /** Asks the school, and fails without an answer. */
+  async #hasStatus(id: string, status: SwapAnswer): Promise<boolean> {
+    await this.loadAll()
+    const { incomingRequests, outgoingRequests, failure } = this.state
+    const known = failure ? [] : [...(incomingRequests ?? []), ...(outgoingRequests ?? [])]
+    const request = known.find(each => each.id === id)
+    if (!request) throw new Error(`The request ${id} is unknown`)
+    return request.status === status
   }
 
   /**
@@ -134,12 +145,17 @@ export class ShiftSwapRepository extends Notifier<ShiftSwapState> {
   }
 
   /** What the school has accepted is done, whatever becomes of the lists that are asked for anew. */
-  async #change(send: () => Promise<unknown>, done: string, about: string): Promise<boolean> {
+  async #change(
+    send: () => Promise<unknown>,
+    done: string,
+    about: string,
+    hasHappened?: () => Promise<boolean>,
+  ): Promise<boolean> {
     if (this.state.isSending) return false
     this.patch({ isSending: true })
     const problem = await send().then(
       () => null,
-      error => changeFailureText(error),
+      error => (hasHappened ? problemAfter(error, hasHappened) : changeFailureText(error)),
     )
     if (this.session.signal.aborted) return false
     // Also after a failure: the answer may have been lost on its way, or somebody else was quicker.

@@ -36,7 +36,9 @@ export async function recordVisit(
   visit: NewVisit,
   givenUp: AbortSignal,
 ): Promise<string | null> {
-  const id = valueIn(asJsonMap(await api.apiCreate('visitor-logs', visit, { givenUp })), 'id')
+  // Who calls again may have written other notes, or none.
+  const { notes: _, ...same } = visit
+  const id = valueIn(asJsonMap(await api.apiCreate('visitor-logs', visit, { same, givenUp })), 'id')
   return id === null ? null : String(id)
 }
 

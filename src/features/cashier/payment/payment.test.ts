@@ -32,6 +32,8 @@ test('the card travels as its number, and the receipt tells what the school has 
     ['pos/verify-rfid', { rfidUid: '1446253060', merchantId: 7 }],
     ['pos/payment', { rfidUid: '1446253060', pin: '123456', merchantId: 7, amount: 23_000, shiftId: 's1' }],
   ])
+  // Pressed again in the next shift, it is still the same payment.
+  expect(calls[1]?.[2]).toMatchObject({ same: expect.not.objectContaining({ shiftId: 's1' }) })
   expect(outcome).toEqual({
     kind: 'paid',
     receipt: { transactionNumber: 'T1', holder, balanceAfter: 162_000 },

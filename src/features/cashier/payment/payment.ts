@@ -104,7 +104,9 @@ export async function payWithCard(
     const outcomeOf = (answer: unknown) =>
       answer instanceof Error ? outcomeWithout(answer, session, holder) : readOutcome(answer, holder)
     const isDefinite = (answer: unknown) => outcomeOf(answer).kind !== 'unknown'
-    const options = { occasion: sale.pressedAt, isDefinite }
+    // The shift may have been closed and another one opened since the first try.
+    const { shiftId: _, ...same } = payment
+    const options = { same, occasion: sale.pressedAt, isDefinite }
     return outcomeOf(await api.apiCreate('pos/payment', payment, options).catch(error => error))
   } catch (error) {
     return { kind: 'failed', reason: apiErrorText(error) }

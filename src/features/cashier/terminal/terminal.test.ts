@@ -308,6 +308,25 @@ test.each([
   expect(terminal.state.cart).toHaveLength(left)
 })
 
+test('whose money went with the first payment is not short of it: the goods leave the cart instead', async () => {
+  const { terminal, answers, answerDialog, container, pay, reaches } = await openTerminal({
+    'pos/verify-rfid': { found: true, nis: '240001' },
+    'pos/payment': lost(),
+  })
+  await vi.waitFor(() => expect(terminal.state.merchantTransactions.value).toHaveLength(1))
+  await pay()
+  await reaches('open')
+  await answerDialog('read')
+  await vi.waitFor(() => expect(terminal.state.merchantTransactions.isLoading).toBe(false))
+  // The school was still at it.
+  answers['merchants/kantin/transactions'] = [{ ...ofAhmad, transactionTime: new Date().toISOString() }]
+  const again = terminal.openPaymentDialog()
+  await answerDialog(undefined)
+  await again
+  await vi.waitFor(() => expect(terminal.state.cart).toEqual([]))
+  expect(container.get(snackbarsProvider)?.text).toMatch(/sudah tercatat/)
+})
+
 const uncertain = 'PembayaranBelumPastiDialog'
 const late = () => {
   let arrive = (_answer: unknown) => {}

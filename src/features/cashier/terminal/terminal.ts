@@ -295,6 +295,8 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
       const last = await tellLastPayment(this.container)
       if (last === 'awaited') this.#refuse(STILL_AWAITED)
       if (last) return
+      // If the first payment was made after all, the student may lack the money for another one.
+      if (earlier) void this.loadMerchantTransactions()
       const outcome = await payByCard(this.container, sale, () => this.#openHistory())
       if (!outcome) return
       if (outcome.kind === 'paid') this.patch({ cart: [] })

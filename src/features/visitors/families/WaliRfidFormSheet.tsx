@@ -17,7 +17,7 @@ import type { WaliRfidModel } from '../records'
 import type { KunjunganWaliNotifier } from '../visit-desk'
 import { shownAddress } from './families'
 import styles from './families.module.css'
-import { type FamilyCards, saveCards } from './save-cards'
+import { cardsOf, saveCards } from './save-cards'
 import { Address, LinkedChildren } from './WaliFamilyCard'
 
 export async function openWaliRfidForm(
@@ -44,18 +44,16 @@ interface WaliRfidFormSheetProps {
 function WaliRfidFormSheet({ desk, family, close }: WaliRfidFormSheetProps) {
   const container = useContainer()
   const { nfcTarget } = useWatch(desk.nfc.stateAtom)
-  const [changed, setChanged] = useState<Partial<FamilyCards>>({})
+  const [cards, setCards] = useState(() => cardsOf(family))
   const [isSaving, setSaving] = useState(false)
   const isOpen = useIsOpen()
   const address = shownAddress(family)
   const named = (name: string | null) => (name ? ` · ${name}` : '')
 
-  const cards = { ayah: family.rfidAyah ?? '', ibu: family.rfidIbu ?? '', ...changed }
-
   const saveWaliRfidForm = async () => {
     desk.nfc.stopWaliNfcScan()
     setSaving(true)
-    const { isSaved, text } = await saveCards(container, family.id, changed)
+    const { isSaved, text } = await saveCards(container, family, cards)
     if (isSaved) {
       await desk.families.reload()
       close(text)
@@ -82,7 +80,7 @@ function WaliRfidFormSheet({ desk, family, close }: WaliRfidFormSheetProps) {
           color={parentColours.ayah}
           hint="UID KTP Ayah..."
           text={cards.ayah}
-          onText={ayah => setChanged(before => ({ ...before, ayah }))}
+          onText={ayah => setCards(before => ({ ...before, ayah }))}
           nfc={desk.nfc}
           target="record_ayah"
         />
@@ -92,7 +90,7 @@ function WaliRfidFormSheet({ desk, family, close }: WaliRfidFormSheetProps) {
           color={parentColours.ibu}
           hint="UID KTP Ibu..."
           text={cards.ibu}
-          onText={ibu => setChanged(before => ({ ...before, ibu }))}
+          onText={ibu => setCards(before => ({ ...before, ibu }))}
           nfc={desk.nfc}
           target="record_ibu"
         />

@@ -13,7 +13,9 @@ async function save(lists: unknown[], answer: unknown = {}) {
   const apiGet = vi.fn(() => reply(lists.length > 1 ? lists.shift() : lists[0]))
   const apiPatch = vi.fn((..._request: unknown[]) => reply(answer))
   const container = createContainer(apiClientProvider.overrideWith(() => ({ apiGet, apiPatch }) as never))
-  const { isSaved, text } = await saveCards(container, '7', { ibu: ' 0012 ' })
+  const opened = { id: '7', rfidAyah: null, rfidIbu: null }
+  // What was typed for the father by mistake has been erased again.
+  const { isSaved, text } = await saveCards(container, opened, { ayah: '', ibu: ' 0012 ' })
   return { isSaved, text, sent: apiPatch.mock.calls.map(([, body]) => body) }
 }
 const both = { rfidAyah: '11', rfidIbu: '0012' }
