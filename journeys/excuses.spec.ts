@@ -57,6 +57,8 @@ test('a student has a fever, stays in bed a day longer, and is well again', asyn
   await page.getByRole('button', { name: 'Kembali', exact: true }).click()
 
   await ahmad.getByRole('button', { name: 'Perpanjang' }).click()
+  // The list moves by itself, so the calendar says whose day it is.
+  await expect(page.getByRole('dialog')).toContainText('Ahmad Fauzan')
   await page.getByRole('dialog').getByRole('button', { name: 'Simpan' }).click()
   await expect(ahmad).toContainText('03 Mar 2026 s/d 06 Mar 2026')
   await ahmad.getByRole('button', { name: 'Selesaikan (Sembuh)' }).click()

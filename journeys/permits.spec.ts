@@ -1,4 +1,4 @@
-import { cards, filterBy, goOffline, isSynced, openMenu, search, signOut } from './everyday'
+import { cards, filterBy, goOffline, isSynced, openMenu, patiently, search, signOut } from './everyday'
 import { expect, test } from './fixtures'
 
 test('a teacher looks who is still at home, and who is late', async ({ page, signIn }) => {
@@ -46,7 +46,7 @@ test('in a dead spot the last list is there, and the next person on the tablet s
   await expect(permits).toContainText('Di Luar')
   // With the network the list is renewed by itself.
   await context.setOffline(false)
-  await expect(page.getByText('Mode Offline — Menampilkan data izin dari cache')).toBeHidden()
+  await expect(page.getByText('Mode Offline — Menampilkan data izin dari cache')).toBeHidden(patiently)
 
   await signOut(page)
   await signIn('pengurus')

@@ -74,15 +74,24 @@ test('a teacher signs in by finger, also after changing the password', async ({ 
   await choose(page, 'Konfirmasi')
   await expect(finger).toBeChecked()
 
-  await page.getByRole('button', { name: 'Ubah Password' }).click()
-  await page.getByLabel('PASSWORD SEKARANG').fill('demo-selvagra')
-  await page.getByLabel('PASSWORD BARU', { exact: true }).fill('bismillah1')
-  await page.getByLabel('KONFIRMASI PASSWORD BARU').fill('bismillah1')
+  // Who goes back while the school takes its time must hear what became of the password.
+  const changeAndGoBack = async (current: string, next: string) => {
+    await page.getByRole('button', { name: 'Ubah Password' }).click()
+    await page.getByLabel('PASSWORD SEKARANG').fill(current)
+    await page.getByLabel('PASSWORD BARU', { exact: true }).fill(next)
+    await page.getByLabel('KONFIRMASI PASSWORD BARU').fill(next)
+    await choose(page, 'Simpan')
+    await page.keyboard.press('Escape')
+  }
   await school.fault({ path: 'auth/change-password', kind: 'late', times: 1 })
-  await choose(page, 'Simpan')
-  // Who goes back while the school takes its time must hear that the password is another one now.
-  await page.keyboard.press('Escape')
+  await changeAndGoBack('demo-selvagra', 'bismillah1')
   await expect(page.getByText('Password berhasil diperbarui.')).toBeVisible()
+  await school.fault({ path: 'auth/change-password', kind: 'refused', times: 1 })
+  await school.fault({ path: 'auth/login', kind: 'late', times: 1 })
+  await changeAndGoBack('bismillah1', 'bismillah2')
+  await expect(
+    page.getByText('Password mungkin sudah berubah. Coba masuk dengan password baru.'),
+  ).toBeVisible()
 
   await leave(page, 'Keluar')
   await expect

@@ -123,7 +123,7 @@ export class NotificationManager {
     const unwatch = this.container.sub(sessionScopeProvider, () => {
       const last = userId
       userId = this.#userId
-      if (!last || last === userId) return
+      if (last === userId) return
       this.#platform.localNotifications.clear().catch(this.#warn)
     })
     this.container.disposed.addEventListener('abort', unwatch)

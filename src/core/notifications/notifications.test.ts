@@ -195,6 +195,11 @@ test('a sign-out clears the status bar for the next person; another role of the 
   expect(shownTitles()).toEqual([permit.title])
   session.close()
   expect(shownTitles()).toEqual([])
+
+  // The service worker has ended the session, and no page was there to clear anything.
+  await showEventNotification(app.container, permit)
+  session.open('ani', 'guru')
+  expect(shownTitles()).toEqual([])
 })
 
 test('the school learns where to push once push has started', async () => {

@@ -78,6 +78,14 @@ test.each<[string, unknown[], object]>([
   expect(answers).toEqual([])
 })
 
+test('who presses again is active, though the lost request has used up the code', async () => {
+  const { aktivasi } = openScreen([lost, lost, new ApiException('Ulangi dari awal.', 403), opened])
+  aktivasi.edit({ password: 'bismillah1', confirmation: 'bismillah1' })
+  await aktivasi.createPassword()
+  await aktivasi.createPassword()
+  expect(aktivasi.state.step).toBe('success')
+})
+
 test('the countdown keeps the time of a phone that slept', async () => {
   const { aktivasi, close } = openScreen([{}])
   await aktivasi.requestActivation()

@@ -1,6 +1,6 @@
 import { opensAccount } from '@/core/account/sign-in'
 import { apiClientProvider } from '@/core/api/client'
-import { ApiException, apiErrorText, mayHaveHappened } from '@/core/api/contract'
+import { ApiException, apiErrorText, isRefusal, mayHaveHappened } from '@/core/api/contract'
 import { isJsonMap, type JsonMap } from '@/core/json'
 import { secureScreenWhile } from '@/core/screen'
 import { type Container, Notifier } from '@/core/state'
@@ -32,10 +32,14 @@ const perhapsActiveText = 'Akun Anda mungkin sudah aktif. Tekan sekali lagi untu
 
 type Change = Partial<AktivasiState>
 
+const wordsOf = (error: unknown) => apiErrorText(error).replaceAll('Exception: ', '')
+
 /** One guardian's way from a phone number to an account; nothing of it stays on the device. */
 export class AktivasiNotifier extends Notifier<AktivasiState> {
   #closed: AbortSignal | null = null
   #countdown: ReturnType<typeof setInterval> | undefined
+  /** The last step has been sent, and no answer has come. */
+  #mayBeActive = false
 
   constructor(
     container: Container,
@@ -100,6 +104,9 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
         // It can be done only once: "already active" may be the echo of a request whose answer was lost.
         const isActive = error instanceof ApiException && error.statusCode === 409
         if (isActive) return this.#lookIfActive(activeText)
+        // The request whose answer was lost may have used up the code.
+        if (this.#mayBeActive && isRefusal(error)) return this.#lookIfActive(wordsOf(error))
+        this.#mayBeActive ||= mayHaveHappened(error)
         return mayHaveHappened(error) ? this.#lookIfActive(perhapsActiveText) : null
       },
     )
@@ -147,8 +154,7 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
     const api = this.container.get(apiClientProvider)
     const change = await api.apiPost(`auth/${what}`, body, { requiresAuth: false, mayBeEmpty: true }).then(
       answer => (this.#closed?.aborted ? {} : outcome(isJsonMap(answer) ? answer : null)),
-      async error =>
-        (await inDoubt(error)) ?? { errorText: apiErrorText(error).replaceAll('Exception: ', '') },
+      async error => (await inDoubt(error)) ?? { errorText: wordsOf(error) },
     )
     if (!this.#closed?.aborted) this.patch({ ...change, busy: false })
   }

@@ -11,7 +11,7 @@ import { ChildCount, ChildView } from './ChildView'
 import type { MonitoringKind } from './kind'
 import styles from './monitoring.module.css'
 import { monitoringList } from './monitoring-list'
-import { StaffCount, StaffView } from './StaffView'
+import { type Identified, StaffCount, StaffView } from './StaffView'
 
 const usualSwitch = { staff: 'Beralih ke Mode Anak Saya', child: 'Beralih ke Mode Monitoring Pengurus' }
 
@@ -19,7 +19,7 @@ const usualSwitch = { staff: 'Beralih ke Mode Anak Saya', child: 'Beralih ke Mod
  * Follows what the school records about students: staff see all of them, students and guardians see one at a
  * time.
  */
-export function MonitoringScreen<R>({ kind }: { kind: MonitoringKind<R> }) {
+export function MonitoringScreen<R extends Identified>({ kind }: { kind: MonitoringKind<R> }) {
   const { audience = byGuardianRole, switchLabels = usualSwitch, isCounted, staff, child } = kind
   const user = usePart(authNotifierProvider, state => state.user)
   const { isStaff, hasBoth } = viewsOf(user, audience)

@@ -19,19 +19,24 @@ import { RecordCount } from './pieces'
 
 type List<R> = ReturnType<typeof monitoringList<R>>
 
+export interface Identified {
+  readonly id: unknown
+}
+
 export function StaffCount<R>({ list }: { list: List<R> }) {
   const count = usePart(list, each => (each.allItems ? each.total || each.filteredItems.length : undefined))
   return <RecordCount count={count} />
 }
 
 /** All students' records, below the filter. */
-export function StaffView<R>({ list, kind }: { list: List<R>; kind: MonitoringKind<R> }) {
+export function StaffView<R extends Identified>({ list, kind }: { list: List<R>; kind: MonitoringKind<R> }) {
   const { staff, accentColor } = kind
   const { Card, Summary } = staff
   const state = useWatch(list)
   const operations = useNotifier(list)
   const choices = useWatch(filterChoicesProvider).value
   const { visibleItems, isLoading, more } = state
+  const keys = keysOf(visibleItems)
   const reload = () => operations.reload()
   return (
     <PullToRefresh onRefresh={reload}>
@@ -60,7 +65,7 @@ export function StaffView<R>({ list, kind }: { list: List<R>; kind: MonitoringKi
         >
           <ResponsiveCardGrid label={staff.title}>
             {visibleItems.map((record, index) => (
-              <Card key={index} record={record} />
+              <Card key={keys[index]} record={record} />
             ))}
           </ResponsiveCardGrid>
           <MoreRecords list={list} accentColor={accentColor} />
@@ -68,6 +73,19 @@ export function StaffView<R>({ list, kind }: { list: List<R>; kind: MonitoringKi
       </ScreenContent>
     </PullToRefresh>
   )
+}
+
+/**
+ * By them the browser keeps in its place what people read while newer records come in above it. A page of the school may
+ * begin with a record that has stood on the one before.
+ */
+function keysOf(records: readonly Identified[]): string[] {
+  const seen = new Map<unknown, number>()
+  return records.map(({ id }) => {
+    const times = (seen.get(id) ?? 0) + 1
+    seen.set(id, times)
+    return `${id} ${times}`
+  })
 }
 
 function Nothing<R>({ list, kind: { staff, accentColor } }: { list: List<R>; kind: MonitoringKind<R> }) {

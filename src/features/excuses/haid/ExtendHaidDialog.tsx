@@ -7,18 +7,20 @@ import { DateField } from '../input/DateField'
 import { ExtensionDialog } from '../input/ExtensionDialog'
 
 interface ExtendHaidDialogProps {
+  student: string
   proposed: WibTime
   limit: WibTime
   accent: string
   close: Close<JsonMap>
 }
 
-export function ExtendHaidDialog({ proposed, limit, accent, close }: ExtendHaidDialogProps) {
+export function ExtendHaidDialog({ student, proposed, limit, accent, close }: ExtendHaidDialogProps) {
   const [end, setEnd] = useState(proposed)
   const [reason, setReason] = useState('')
   return (
     <ExtensionDialog
       title="Perpanjang Udzur Haid"
+      student={student}
       accent={accent}
       onSave={() => close({ tanggalSelesai: formatYmd(end), alasanPerpanjangan: reason.trim() })}
       onCancel={() => close()}

@@ -69,11 +69,10 @@ async function extendUdzurHaid(container: Container, record: ExcuseRecord): Prom
     showFeedbackSnackBar(container, refusal, { isError: true })
     return undefined
   }
+  const shown = { student: studentOf(record), ...extension, accent }
   return container
     .get(overlaysProvider.notifier)
-    .dialog<JsonMap>(close => <ExtendHaidDialog {...extension} accent={accent} close={close} />, {
-      width: 488,
-    })
+    .dialog<JsonMap>(close => <ExtendHaidDialog {...shown} close={close} />, { width: 488 })
 }
 
 function openHaidHistorySheet(container: Container, record: ExcuseRecord): void {

@@ -9,6 +9,8 @@ import styles from './input.module.css'
 
 interface ExtensionDialogProps {
   title: string
+  /** The list renews itself: another card may have come under the finger. */
+  student: string
   accent: string
   onSave: () => void
   onCancel: () => void
@@ -16,14 +18,18 @@ interface ExtensionDialogProps {
   children: ReactNode
 }
 
-export function ExtensionDialog({ title, accent, onSave, onCancel, children }: ExtensionDialogProps) {
+export function ExtensionDialog(props: ExtensionDialogProps) {
+  const { title, student, accent, onSave, onCancel, children } = props
   return (
     <div style={tintOf(accent)}>
       <DialogTitle className={styles.dialogTitle}>
         <UpdateIcon />
         {title}
       </DialogTitle>
-      <DialogContent className={styles.extension}>{children}</DialogContent>
+      <DialogContent className={styles.extension}>
+        <b>{student}</b>
+        {children}
+      </DialogContent>
       <DialogActions>
         <Button onClick={onCancel}>Batal</Button>
         <Button variant="contained" className={styles.tinted} onClick={onSave}>

@@ -5,6 +5,7 @@ import { isInPeriod, type MonitoringFilter } from '@/ui/monitoring-filter'
 
 /** Why a student is not at activities and prayers. What the school left out is an empty text. */
 export interface Excuse {
+  readonly id: unknown
   readonly name: string
   readonly nis: string
   readonly kamar: string
@@ -21,6 +22,7 @@ export interface Excuse {
 export function readExcuse(row: JsonMap): Excuse {
   const text = (...keys: string[]) => textOr(valueIn(row, ...keys), '')
   return {
+    id: row.id,
     name: text('nama_lengkap', 'namaLengkap', 'studentName', 'nama'),
     nis: text('nis', 'studentNoInduk', 'noInduk'),
     kamar: text('nama_kamar', 'studentKamar', 'kamar'),

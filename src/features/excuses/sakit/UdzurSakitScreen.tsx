@@ -5,6 +5,7 @@ import { showEventNotification } from '@/core/notifications'
 import type { Container } from '@/core/state'
 import { formatYmd, toWib } from '@/core/time'
 import { pickDate } from '@/ui/date-range'
+import { studentOf } from '../input/change-excuse'
 import { lastDayOrToday, lastPickableDay } from '../input/days'
 import { ExcuseScreen } from '../input/ExcuseScreen'
 import type { ExcuseRecord } from '../input/excuse-list'
@@ -66,13 +67,13 @@ const sakit: ExcuseKind<SakitForm> = {
   },
 }
 
-async function extendUdzurSakit(container: Container, { end }: ExcuseRecord): Promise<JsonMap | undefined> {
+async function extendUdzurSakit(container: Container, record: ExcuseRecord): Promise<JsonMap | undefined> {
   const today = toWib().startOfDay()
   const day = await pickDate(container, {
-    title: 'Pilih Tanggal Estimasi Selesai Baru',
+    title: `Pilih Tanggal Estimasi Selesai Baru · ${studentOf(record)}`,
     first: today,
     last: lastPickableDay(today),
-    initial: lastDayOrToday(end, today).plusDays(1),
+    initial: lastDayOrToday(record.end, today).plusDays(1),
     accent,
   })
   return day && { tanggalSelesai: formatYmd(day) }

@@ -9,18 +9,20 @@ import { ExtensionDialog } from '../input/ExtensionDialog'
 import { type proposedReturn, quarterHourOptions } from './duty'
 
 interface ExtendTugasDialogProps {
+  student: string
   proposed: ReturnType<typeof proposedReturn>
   accent: string
   close: Close<JsonMap>
 }
 
-export function ExtendTugasDialog({ proposed, accent, close }: ExtendTugasDialogProps) {
+export function ExtendTugasDialog({ student, proposed, accent, close }: ExtendTugasDialogProps) {
   const [day, setDay] = useState(proposed.returnDate)
   const [time, setTime] = useState(proposed.returnTime)
   const today = toWib()
   return (
     <ExtensionDialog
       title="Perpanjang Udzur Tugas"
+      student={student}
       accent={accent}
       onSave={() => close({ tanggalKembali: formatYmd(day), ...(time && { jamKembali: time }) })}
       onCancel={() => close()}

@@ -4,6 +4,7 @@ import type { JsonMap } from '@/core/json'
 import type { Container } from '@/core/state'
 import { toWib } from '@/core/time'
 import { overlaysProvider } from '@/ui/overlays'
+import { studentOf } from '../input/change-excuse'
 import { ExcuseScreen } from '../input/ExcuseScreen'
 import type { ExcuseRecord } from '../input/excuse-list'
 import type { ExcuseKind } from '../input/kind'
@@ -64,13 +65,13 @@ const tugas: ExcuseKind<TugasForm> = {
   },
 }
 
-function extendUdzurTugas(container: Container, { row, end }: ExcuseRecord): Promise<JsonMap | undefined> {
+function extendUdzurTugas(container: Container, record: ExcuseRecord): Promise<JsonMap | undefined> {
+  const { row, end } = record
   const proposed = proposedReturn(end, readTugas(row).jamKembali, toWib().startOfDay())
+  const shown = { student: studentOf(record), proposed, accent }
   return container
     .get(overlaysProvider.notifier)
-    .dialog<JsonMap>(close => <ExtendTugasDialog proposed={proposed} accent={accent} close={close} />, {
-      width: 488,
-    })
+    .dialog<JsonMap>(close => <ExtendTugasDialog {...shown} close={close} />, { width: 488 })
 }
 
 export const UdzurTugasScreen = () => <ExcuseScreen kind={tugas} />

@@ -6,6 +6,7 @@ import { isInPeriod, type MonitoringFilter } from '@/ui/monitoring-filter'
 
 /** A student's leave, to go out for a while or to go home. What the school left out is an empty text. */
 export interface Permit {
+  readonly id: unknown
   readonly name: string
   readonly nis: string
   readonly kamar: string
@@ -28,6 +29,7 @@ export function readPermit(row: JsonMap): Permit {
   const text = (...keys: string[]) => String(valueIn(row, ...keys) ?? '')
   const status = text('status').toLowerCase()
   return {
+    id: row.id,
     name: text('studentName', 'nama_lengkap', 'nama'),
     nis: text('studentNoInduk', 'nis', 'noInduk'),
     kamar: text('studentKamar', 'nama_kamar', 'kamar'),

@@ -2,9 +2,9 @@ import OpenLockIcon from '@mui/icons-material/LockOpenOutlined'
 import { sessionScopeProvider } from '@/core/session/scope'
 import type { Container } from '@/core/state'
 import { PasswordEntry } from '@/ui/entries'
-import { type Close, overlaysProvider } from '@/ui/overlays'
+import { type Close, overlaysProvider, useIsOpen } from '@/ui/overlays'
 import { useContainer } from '@/ui/state'
-import { tellSuccess } from '../feedback'
+import { tellFailure, tellSuccess } from '../feedback'
 import { changePassword } from './account'
 import { PasswordForm } from './PasswordForm'
 import { passwordProblem } from './password-rules'
@@ -17,6 +17,7 @@ export function showChangePasswordDialog(container: Container): void {
 
 function ChangePasswordDialog({ close }: { close: Close<void> }) {
   const container = useContainer()
+  const isOpen = useIsOpen()
 
   const submitChangePassword = async (typed: (name: string) => string) => {
     const { signal } = container.get(sessionScopeProvider)
@@ -25,9 +26,12 @@ function ChangePasswordDialog({ close }: { close: Close<void> }) {
       passwordProblem(passwords) ??
       // The school compares the current one as it is: it may begin or end with a blank.
       (await changePassword(container, passwords.current, passwords.next.trim()))
-    if (problem !== null) return problem
+    // Who has gone back meanwhile hears of it, too: the old password may no longer open the account.
+    if (problem !== null) {
+      if (!isOpen.current && !signal.aborted) tellFailure(container, problem)
+      return problem
+    }
     close()
-    // Also to who has gone back meanwhile: the old password no longer opens the account.
     if (!signal.aborted) tellSuccess(container, 'Password berhasil diperbarui.')
     return null
   }

@@ -47,6 +47,7 @@ async function problemWith(
   let refusal: string | null = null
   try {
     await request()
+    earlier.isLost = false
     return null
   } catch (error) {
     if (!(error instanceof ApiException)) return `Terjadi kesalahan: ${error}`
