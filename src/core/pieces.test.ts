@@ -34,3 +34,26 @@ test('a scan that hangs holds long work for one second, and not each of its piec
   vi.advanceTimersByTime(1)
   await done
 })
+
+test('a queue that never ends holds each piece of long work for one second', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] })
+  const come = () => {
+    // The next one is there before this one is done.
+    setTimeout(come, 300)
+    void comeFirst(new Promise(resolve => setTimeout(resolve, 400)))
+  }
+  come()
+  let isOver = false
+  void giveWay().then(() => {
+    isOver = true
+  })
+  const pass = async (times: number) => {
+    for (let time = 0; time < times; time++) {
+      await new Promise(setImmediate)
+      vi.advanceTimersByTime(100)
+    }
+    await new Promise(setImmediate)
+    return isOver
+  }
+  expect([await pass(9), await pass(3)]).toEqual([false, true])
+})

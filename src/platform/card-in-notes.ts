@@ -1,5 +1,7 @@
 /** Nobody types so many digits so quickly; a reader takes a few milliseconds for each. */
 const shortest = 4
+/** Four fingers roll over "1234" like a reader, and nobody sees that a password has lost its end. */
+const shortestInPassword = 8
 const quickOnAverage = 50
 /** A computer that is busy lets even a reader wait now and then. */
 const longestGap = 100
@@ -17,8 +19,8 @@ interface Run {
 }
 
 /**
- * The number of a card that was held to the reader while somebody wrote a note or a password. It is known by its pace, so its
- * first digits stand in the text already: `take` removes them again.
+ * The number of a card that was held to the reader while somebody wrote a note or a password. It is known by its
+ * pace, so its first digits stand in the text already: `take` removes them again.
  */
 export class CardInNotes {
   #run: Run | null = null
@@ -44,9 +46,11 @@ export class CardInNotes {
   take(): string | null {
     const run = this.#run
     this.#run = null
-    if (!run || run.text.length < shortest || !/\d/.test(run.text)) return null
-    if ((run.lastAt - run.startedAt) / (run.text.length - 1) > quickOnAverage) return null
+    if (!run) return null
     const { field, start, text, replaced } = run
+    const least = field instanceof HTMLTextAreaElement ? shortest : shortestInPassword
+    if (text.length < least || !/\d/.test(text)) return null
+    if ((run.lastAt - run.startedAt) / (text.length - 1) > quickOnAverage) return null
     if (field.value.slice(start, start + text.length) !== text) return null
     field.setRangeText(replaced, start, start + text.length, 'end')
     field.dispatchEvent(new Event('input', { bubbles: true }))

@@ -58,7 +58,9 @@ test.each([
   ['no desk', () => {}, 0],
 ])('a card leaves a password as it was and does not send it, over %s', (_, open, heard) => {
   open()
-  const password = document.body.appendChild(document.createElement('input'))
+  const dialog = document.body.appendChild(document.createElement('div'))
+  dialog.role = 'dialog'
+  const password = dialog.appendChild(document.createElement('input'))
   Object.assign(password, { type: 'password', autocomplete: 'current-password' })
   type(password, [...'2010'], 70)
   expect(type(password, [...card, 'Enter'], 6)).toBe(0)
@@ -66,6 +68,10 @@ test.each([
   // Shown, it is a text like any other.
   password.type = 'text'
   expect(type(password, [...card, 'Enter'], 6)).toBe(0)
-  expect(type(password, [...'01', 'Enter'], 70)).toBe(1)
-  expect(password.value).toBe('201001')
+  // Four fingers are as quick as a reader.
+  expect(type(password, [...'1234', 'Enter'], 30)).toBe(1)
+  expect(password.value).toBe('20101234')
+  // A password manager signs somebody in.
+  document.body.append(password)
+  expect(type(password, [...card, 'Enter'], 6)).toBe(1)
 })

@@ -44,9 +44,14 @@ export function readKey(
   return { typing, isTaken: press.at - typing.closedAt < secondEnter, card: null }
 }
 
-/** Nobody sees which digits of a password are a card's, so there it is caught also where no desk listens. */
+/**
+ * Nobody sees which digits of a password are a card's, so there it is caught also where no desk listens. Not in a page
+ * of its own: whoever signs in may have a password manager that types as quickly.
+ */
 const isPassword = (target: EventTarget | null): target is HTMLInputElement =>
-  target instanceof HTMLInputElement && target.autocomplete.endsWith('-password')
+  target instanceof HTMLInputElement &&
+  target.autocomplete.endsWith('-password') &&
+  target.closest('[role="dialog"]') !== null
 
 export function browserCardKeys(): CardKeys {
   const desks = new Listeners<[text: string, closed: boolean]>()

@@ -48,10 +48,11 @@ export async function uploadPendingFaceEmbeddings(context: UploadContext): Promi
     if (students.length === 0) return
     log(`📤 [SYNC] Mengunggah ${students.length} embedding wajah yang pending...`)
     let accepted = 0
-    const waiting = new Map(students.map(student => [student.id, student]))
-    for (const id of refusals.inTurn(FACES, [...waiting.keys()])) {
-      const student = waiting.get(id)
-      if (!student) continue
+    const ids = students.map(student => student.id)
+    for (const id of refusals.inTurn(FACES, ids)) {
+      // Enrolled anew meanwhile, it may have been sent already.
+      const [student] = await db.santriCollection.withIds([id])
+      if (!student || student.faceEmbeddingSynced) continue
       if (!(await ownedBy())) break
       if (await uploadFace(context, student, silence)) accepted++
       if (silence.isLasting) {

@@ -329,6 +329,18 @@ test.each([
   expect((await db.santriCollection.all())[0]?.faceEmbeddingSynced).toBe(isSettled)
 })
 
+test('a face that is enrolled anew and sent during a run is not followed by the old one', async () => {
+  await db.santriCollection.putAll([withFace('a', '[1]'), withFace('b', '[2]')])
+  const [, second] = await db.santriCollection.all()
+  await uploadPendingFaceEmbeddings(
+    toSchool(async () => {
+      await db.santriCollection.put({ ...withFace('b', '[3]'), id: second?.id, faceEmbeddingSynced: true })
+      return { success: true }
+    }),
+  )
+  expect(sent.map(({ path }) => path)).toEqual(['absensi/face-enrollment/a'])
+})
+
 test('faces go up one by one with their photos, and what fails waits', async () => {
   const full = JSON.stringify(Array(192).fill(0.5))
   await db.santriCollection.putAll([withFace('a', full), withFace('b', '[1]'), withFace('c', '[2]')])

@@ -58,14 +58,19 @@ test('a face is recorded once, as a card would be, and no card is read meanwhile
   expect(await recorded()).toHaveLength(1)
 })
 
-test('whom the school names late is recorded, and the next one goes on reading their own result', async () => {
+test('whom the school names late came in time, and the next one goes on reading their own result', async () => {
   const { come, desk, db, recorded } = await openFaceDesk()
+  const seenAt = new Date('2026-03-05T05:30:58+07:00')
+  vi.setSystemTime('2026-03-05T05:31:05+07:00')
   await come(1)
   const { lastResultMessage } = desk.state
   const [, late] = await db.database.santriCollection.all()
-  await desk.faces.handleFaceMatch(late as SantriModel, photo, 80, { hasLeft: true })
+  await desk.faces.handleFaceMatch(late as SantriModel, photo, 80, seenAt)
   expect(desk.state).toMatchObject({ stage: 'ready', lastResultMessage, showLastResultCard: true })
-  expect(await recorded()).toMatchObject([{ santriServerId: 'S1' }, { santriServerId: 'S2' }])
+  expect(await recorded()).toMatchObject([
+    { santriServerId: 'S1', status: 'Terlambat' },
+    { santriServerId: 'S2', status: 'Hadir', waktuScan: seenAt },
+  ])
 })
 
 test.each([

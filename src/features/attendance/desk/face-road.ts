@@ -38,28 +38,24 @@ export class FaceRoad {
   ) {
     this.scan = new FaceScan(container, {
       isProcessing: () => isProcessingCard(desk.state),
-      onFaceResult: (...match) => this.#inTurn(match),
-      onWhoHasLeft: (...match) => this.#inTurn(match, { hasLeft: true }),
+      onFaceResult: (...match) => this.#inTurn(...match),
+      onWhoHasLeft: (...match) => this.#inTurn(...match),
       onNextPerson: () => desk.closeScanResult(),
     })
   }
 
   /** The school may recognise one student while another is recorded: the desk would drop them. */
-  #inTurn([santri, similarity, photo]: [SantriModel, number, Blob], options?: { hasLeft: boolean }): void {
+  #inTurn(santri: SantriModel, similarity: number, photo: Blob, seenAt?: Date): void {
     this.#lastMatch = this.#lastMatch
-      .then(() => this.handleFaceMatch(santri, photo, similarity, options))
+      .then(() => this.handleFaceMatch(santri, photo, similarity, seenAt))
       .catch(error => console.warn(`⚠️ [FaceScan] Error saat memproses presensi santri: ${error}`))
   }
 
-  async handleFaceMatch(
-    santri: SantriModel,
-    photo: Blob,
-    similarity: number,
-    { hasLeft = false } = {},
-  ): Promise<void> {
+  /** `seenAt` only for who has left since. */
+  async handleFaceMatch(santri: SantriModel, photo: Blob, similarity: number, seenAt?: Date): Promise<void> {
     if (!this.#hasKegiatan()) return
     await this.desk.receive({
-      hasLeft,
+      seenAt,
       find: async () => santri,
       proof: () => this.#proofOf(photo, similarity),
       resultOf: scan => faceResult(scan, similarity),

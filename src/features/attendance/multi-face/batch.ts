@@ -72,19 +72,29 @@ export class BatchRecorder {
     for (const face of faces) {
       const { santri } = face
       const now = new Date()
+      const cameAt = face.seenAt ?? now
       if (batch.answers.has(santri.serverId)) continue
       if (!kegiatan) {
         this.#warn(batch, face, 'Pilih kegiatan terlebih dahulu.')
         continue
       }
-      const { status } = decideScan({ santri, kegiatan, attended, prayerSession: prayerAt(now), now })
+      const { status } = decideScan({
+        santri,
+        kegiatan,
+        attended,
+        prayerSession: prayerAt(cameAt),
+        now: cameAt,
+      })
       if (!isAttended(status)) {
         this.#notice(batch, face, status, now)
         continue
       }
       const { similarity: faceSimilarity, snapshot: faceSnapshot } = face
       const proof = { verificationMethod: 'FACE', faceSimilarity, faceSnapshot }
-      const record = newAttendance({ santri, kegiatan, status, now, rfidUid: santri.rfidUid ?? '' }, proof)
+      const record = newAttendance(
+        { santri, kegiatan, status, now: cameAt, rfidUid: santri.rfidUid ?? '' },
+        proof,
+      )
       try {
         await this.db.saveAttendanceRecord(record)
       } catch (error) {
@@ -108,9 +118,9 @@ export class BatchRecorder {
   }
 
   #notice({ answers, results }: Batch, face: RecognisedFace, status: string, time: Date): void {
-    const { santri, similarity, isLate } = face
+    const { santri, similarity, seenAt } = face
     answers.set(santri.serverId, status)
-    if (isLate && status === 'Sudah Absen') return
+    if (seenAt && status === 'Sudah Absen') return
     const last = this.#lastNoticeAt.get(santri.serverId)
     if (last !== undefined && time.getTime() - last < NOTICE_PAUSE_MS) return
     this.#lastNoticeAt.set(santri.serverId, time.getTime())

@@ -96,11 +96,12 @@ test('everybody in view is recorded once, and the cue and the cards do not repea
   expect(desk.state.attendedSantriIds).toEqual(new Set(['ahmad', 'budi']))
 })
 
-test('whom the school names late is recorded, or hears nothing when that was done before', async () => {
+test('whom the school names late came in time, or hears nothing when that was known before', async () => {
   await openDesk(activity('Sekolah', '07:00', '08:00'))
-  const late = (id: string) => desk.enqueueRecognisedFaces([{ ...face(id), isLate: true }])
+  const seenAt = new Date('2026-03-05T08:00:58+07:00')
+  const late = (id: string) => desk.enqueueRecognisedFaces([{ ...face(id), seenAt }])
   await show('ahmad')
-  setClock('05T07:56')
+  setClock('05T08:01:05')
   expect([...(await late('ahmad')), ...(await late('budi'))]).toEqual([
     ['ahmad', 'Sudah Absen'],
     ['budi', 'Hadir'],

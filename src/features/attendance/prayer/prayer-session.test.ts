@@ -177,6 +177,18 @@ describe('a start that is taken back', () => {
     expect(await lateAndWaiting()).toEqual([[], ['a']])
   })
 
+  test('counts for who came to a desk that was reloaded without a network, also once they were sent', async () => {
+    await openPanel({ get: async () => answer('05:12:30') }).loadPrayerSession()
+    const get = vi.fn(() => Promise.reject(new Error('offline')))
+    const prayer = openPanel({ get })
+    await prayer.loadPrayerSession()
+    // The network is back, and the upload is quicker than the question.
+    await database.absensiCollection.put(scan('a', { synced: true }))
+    get.mockResolvedValue(answer(null) as never)
+    await prayer.loadPrayerSession()
+    expect(await lateAndWaiting()).toEqual([[], ['a']])
+  })
+
   test('is not what an answer tells that was on its way when the prayer began', async () => {
     await openPanel({
       get: async () => {

@@ -30,8 +30,8 @@ export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
   #isAsking = false
   /** What the school last told of the groups: by it the desk has judged who was late. */
   #judged: PrayerSession | null
-  /** Which attendance the school had when it told that. */
-  #isKnown = (_id: number) => true
+  /** Which attendance the school had when it told that; after a reload, when it was first asked again. */
+  #isKnown: ((id: number) => boolean) | null = null
   #afterwards = new AbortController()
 
   constructor(
@@ -130,8 +130,10 @@ export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
     await this.#take(answer, now, isKnown)
   }
 
-  #knownNow(): Promise<(id: number) => boolean> {
-    return attendanceKnownNow(this.#db.absensiCollection).catch(() => this.#isKnown)
+  async #knownNow(): Promise<(id: number) => boolean> {
+    const isKnown = await attendanceKnownNow(this.#db.absensiCollection).catch(() => null)
+    this.#isKnown ??= isKnown
+    return isKnown ?? this.#isKnown ?? (() => true)
   }
 
   /** False for an answer that tells of no group, neither that its start counts nor that it doesn't. */
@@ -143,7 +145,7 @@ export class PrayerSessionNotifier extends Notifier<PrayerSession | null> {
     if (session.startTimeByGroup.size === 0) return false
     keepPrayerAnswer(this.kegiatanId, askedAt, answer)
     const judgedBefore = this.#judged
-    const isKnownBefore = this.#isKnown
+    const isKnownBefore = this.#isKnown ?? isKnown
     this.#judged = session
     this.#isKnown = isKnown
     const now = new Date()

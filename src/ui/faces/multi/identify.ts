@@ -31,6 +31,7 @@ export type Outcomes = Map<SeenFace, FaceOutcome | undefined>
 
 export interface Look {
   readonly frame: ImageBitmap
+  readonly takenAt: Date
   /** How each face measures, or null; it is asked for while there is the frame. */
   readonly measure: (face: SeenFace) => Promise<Embedding | null>
   /** Everybody, also who need not be recognised now. */

@@ -225,7 +225,7 @@ test('whom a slow school names when others stand there counts, and reads it only
   answer[0]?.({ id: 'citra' })
   await vi.waitFor(() => expect(onFacesRecognised).toHaveBeenCalledTimes(2))
   expect(onFacesRecognised.mock.lastCall?.[0]).toMatchObject([
-    { santri: { serverId: 'citra' }, isLate: true },
+    { santri: { serverId: 'citra' }, seenAt: expect.any(Date) },
   ])
   await new Promise(resolve => setTimeout(resolve, 1500))
   expect(new Set(read)).toEqual(new Set(['matched budi Hadir • 100%']))

@@ -33,8 +33,11 @@ export interface RecognisedFace {
   readonly similarity: number
   /** This person's face alone; null unless the school wants pictures. */
   readonly snapshot: string | null
-  /** The school has named them late, and they may have left: of whom is recorded already nothing is said. */
-  readonly isLate?: boolean
+  /**
+   * When they stood there, if the school has named them late. They may have left: of whom is recorded already nothing
+   * is said.
+   */
+  readonly seenAt?: Date
 }
 
 export interface MultiFaceScanOwner {
@@ -121,14 +124,14 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     if (due.length === 0 || isBlurry) return
     // The next frames are looked at while the school is asked: who leaves must not leave a name to the next one.
     await new Promise<void>(goOn => {
-      void this.#recogniseFaces({ frame, inView }, due, signal, goOn)
+      void this.#recogniseFaces({ frame, takenAt: new Date(now), inView }, due, signal, goOn)
         .catch(error => console.warn(`⚠️ [MultiFaceScanner] Stream processing error: ${error}`))
         .finally(goOn)
     })
   }
 
   async #recogniseFaces(
-    { frame, inView }: Omit<Look, 'measure'>,
+    { frame, ...shown }: Omit<Look, 'measure'>,
     faces: readonly SeenFace[],
     signal: AbortSignal,
     goOn: () => void,
@@ -147,7 +150,7 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
       const measure = this.#measurerOf(picture)
       // All of them at once, while nobody waits for the school.
       for (const face of faces) void measure(face)
-      const look = { frame: picture, inView, measure }
+      const look = { ...shown, frame: picture, measure }
       for await (const { outcomes, isLate } of this.#identifier.identify(look, faces, settings.state, goOn)) {
         // A scanner that has been closed tells nobody, and who came to one activity has not come to the next.
         if (signal.aborted || people !== this.#tracked) return
@@ -212,14 +215,14 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
   }
 
   /** Whom the school has named counts. Whether they still stand there, and read it, only the next look can tell. */
-  async #tellLate({ frame, measure }: Look, outcomes: Outcomes): Promise<void> {
+  async #tellLate({ frame, takenAt, measure }: Look, outcomes: Outcomes): Promise<void> {
     for (const [face, { santri, similarity }] of nearestOfEach(outcomes)) {
       const { box, tracked } = face
       const embedding = await measure(face)
       // This device was quicker, and one face counts once.
       if (tracked.isAnsweredFor(embedding)) continue
       const snapshot = await this.#snapshotOf(frame, box)
-      const answers = await this.owner.onFacesRecognised([{ santri, similarity, snapshot, isLate: true }])
+      const answers = await this.owner.onFacesRecognised([{ santri, similarity, snapshot, seenAt: takenAt }])
       tracked.hearLate({ santri, similarity, embedding, status: answers.get(santri.serverId) })
     }
   }

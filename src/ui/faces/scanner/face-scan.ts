@@ -31,8 +31,11 @@ export interface FaceScanOwner {
   readonly onFaceResult: (student: SantriModel, similarity: number, photo: Blob) => void
   /** Somebody else stands there while the result is still shown: it is not theirs to read. */
   readonly onNextPerson?: () => void
-  /** Where people are counted: who had left when the school recognised them. It is not for the next one to read. */
-  readonly onWhoHasLeft?: FaceScanOwner['onFaceResult']
+  /**
+   * Where people are counted: who had left when the school recognised them, and when they stood there. It is not for
+   * the next one to read.
+   */
+  readonly onWhoHasLeft?: (student: SantriModel, similarity: number, photo: Blob, seenAt: Date) => void
   /** While it says yes nobody is looked at. */
   readonly isProcessing?: () => boolean
 }
@@ -229,7 +232,7 @@ export class FaceScan extends Notifier<FaceScanState> {
       setTimeout(resolve, NEXT_LOOK_MS)
     })
     const seenAt = this.#seenAt.get(student.serverId) ?? 0
-    if (seenAt < lookedAt) this.owner.onWhoHasLeft?.(student, similarity, picture)
+    if (seenAt < lookedAt) this.owner.onWhoHasLeft?.(student, similarity, picture, new Date(lookedAt))
   }
 
   #tell({ student, similarity }: Found, picture: Blob): void {
