@@ -128,7 +128,7 @@ async function endAllActivities({ address }: School) {
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` }
     const answer = await fetch(`${address}/api/${path}`, { method, headers, body: JSON.stringify(body) })
     if (!answer.ok) throw new Error(`${path}: ${answer.status}`)
-    return answer.json()
+    return answer.status === 204 ? null : answer.json()
   }
   const { token } = await ask('POST', 'auth/login', '', { email: 'admin', password: 'demo-selvagra' })
   const { data } = await ask('GET', 'absensi/kegiatan', token)

@@ -45,7 +45,6 @@ test('in a dead spot the last list is there, and the next person on the tablet s
   await expect(permits).toHaveCount(1)
   await expect(permits).toContainText('Di Luar')
   await context.setOffline(false)
-  await page.getByRole('button', { name: 'Coba Lagi' }).click()
   await expect(page.getByText('Mode Offline — Menampilkan data izin dari cache')).toBeHidden()
 
   await signOut(page)

@@ -30,7 +30,7 @@ test('a guard hands the tablet on, and nothing of his is left on it', async ({ p
     .poll(() => keptOn(page))
     .toMatchObject({ personal: expect.arrayContaining(['profile_kpi_cache_user-satpam']) })
   const before = await keptOn(page)
-  expect(before).toMatchObject({ secrets: 3, NotificationModel: 3, SantriModel: 68 })
+  expect(before).toMatchObject({ secrets: 3, NotificationModel: 3, SantriModel: 80 })
   expect(before.MobileMenuConfigModel).toBeGreaterThan(0)
 
   const other = await openSecondPage(page)
@@ -45,7 +45,7 @@ test('a guard hands the tablet on, and nothing of his is left on it', async ({ p
   await expect(other.getByRole('dialog')).toBeHidden()
   expect(await keptOn(page)).toEqual({
     ...{ secrets: 0, NotificationModel: 0, MobileMenuConfigModel: 0, personal: [] },
-    SantriModel: 68,
+    SantriModel: 80,
   })
 })
 

@@ -17,8 +17,8 @@ interface Run {
 }
 
 /**
- * The number of a card that was held to the reader while somebody wrote a note or a password. It is known by its pace, so its
- * first digits stand in the text already: `take` removes them again.
+ * The number of a card that was held to the reader while somebody wrote a note or a password. It is known by its
+ * pace, so its first digits stand in the text already: `take` removes them again.
  */
 export class CardInNotes {
   #run: Run | null = null
