@@ -59,7 +59,8 @@ const known: Partial<Record<number, { name?: string; card?: string; parent?: str
   // Two students with one name, in different rooms.
   3: { name: 'Muhammad Rizki' },
   4: { parent: 'Sutrisno' },
-  5: { name: 'Muhammad Rizki' },
+  5: { name: 'Muhammad Rizki', parent: 'Ust. Ridwan' },
+  6: { parent: 'Ust. Ridwan' },
 }
 
 export function createStudents(count: number, seed: number, today: string): Student[] {

@@ -108,7 +108,7 @@ export const shifts: Routes = school => {
     tell(school, leave.schedule.userId, {
       type: 'LEAVE_STATUS',
       title: isGranted ? 'Izin Disetujui' : 'Izin Ditolak',
-      body: `${isGranted ? 'Anda tidak perlu masuk' : 'Anda tetap bertugas'} pada ${shiftText(leave.schedule)}.`,
+      body: `${isGranted ? 'Anda tidak perlu masuk pada' : 'Izin tidak diberikan untuk'} ${shiftText(leave.schedule)}.`,
       data: { leaveRequestId: leave.id },
     })
   }

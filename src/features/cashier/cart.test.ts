@@ -10,7 +10,7 @@ import {
   removeCartLine,
   typedItem,
 } from './cart'
-import { builtInCatalogue, type KatalogItem } from './terminal/catalogue'
+import { builtInCatalogue, type KatalogItem } from './catalogue'
 
 const [rice, bread] = builtInCatalogue as [KatalogItem, KatalogItem]
 const fill = (...items: KatalogItem[]) => items.reduce<readonly CartEntry[]>(addToCart, [])

@@ -1,4 +1,4 @@
-import type { KatalogItem } from './terminal/catalogue'
+import type { KatalogItem } from './catalogue'
 
 /** What lies in the cart. A product's price is looked up in the catalogue; a typed amount brings its own. */
 export interface CartEntry {

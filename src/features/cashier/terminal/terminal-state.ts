@@ -1,9 +1,9 @@
 import { notYetShown, type Shown } from '@/core/state'
 import { type CartEntry, type CartLine, cartLines, cartTotal } from '../cart'
+import { builtInCatalogue, type KatalogItem } from '../catalogue'
 import type { MerchantModel, MerchantShiftModel } from '../merchants'
 import type { Sale } from '../payment/payment'
 import type { PosTransactionModel } from '../pos-transaction'
-import { builtInCatalogue, type KatalogItem } from './catalogue'
 
 export type TerminalTab = 'katalog' | 'input' | 'riwayat'
 

@@ -8,8 +8,8 @@ import { createContainer, Notifier } from '@/core/state'
 import { scriptedPlatform, scriptedTabs } from '@/platform/scripted'
 import { overlaysProvider, snackbarsProvider } from '@/ui/overlays'
 import { browserHistoryProvider } from '@/ui/pages/page-stack'
+import { builtInCatalogue, type KatalogItem } from '../catalogue'
 import { STILL_AWAITED } from '../payment/pay-by-card'
-import { builtInCatalogue, type KatalogItem } from './catalogue'
 import { KasirPosTerminal } from './terminal'
 
 const [rice, tea] = builtInCatalogue as [KatalogItem, KatalogItem]

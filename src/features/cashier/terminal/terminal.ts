@@ -5,6 +5,7 @@ import { formatRupiahSymbol } from '@/core/numbers'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier, notYetShown, type Turn } from '@/core/state'
 import { addToCart, changeCartQuantity, parseCash, pressKeypadKey, removeCartLine, typedItem } from '../cart'
+import type { KatalogItem } from '../catalogue'
 import {
   closeShift,
   fetchActiveShift,
@@ -17,7 +18,6 @@ import {
 import { CASH_PROBLEM, tell } from '../messages'
 import { openSalesHistory, payByCard, STILL_AWAITED, tellLastPayment } from '../payment/pay-by-card'
 import { awaitedPaymentProvider } from '../payment/under-way'
-import type { KatalogItem } from './catalogue'
 import { askCatalogPrice, askClosingCash } from './dialogs'
 import {
   type ActiveShift,
