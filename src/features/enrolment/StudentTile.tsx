@@ -3,6 +3,7 @@ import IconButton from '@mui/material/IconButton'
 import type { SantriModel } from '@/core/database'
 import { formatWib } from '@/core/time'
 import { ListCard } from '@/ui/lists'
+import { factsLine } from '@/ui/monitoring'
 import { CachedAvatar } from '@/ui/photos'
 import { InfoChip } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
@@ -16,7 +17,6 @@ export function StudentTile({ student }: { student: SantriModel }) {
   const container = useContainer()
   const { nama, noInduk, kelas, kamar, fotoUrl, faceEnrolledAt } = student
   const { text, icon, colour, avatar } = badges[faceSlotCount(student)]
-  const place = [kelas && `Kelas ${kelas}`, kamar].filter(Boolean)
   return (
     <ListCard
       lead={
@@ -29,9 +29,12 @@ export function StudentTile({ student }: { student: SantriModel }) {
           {nama} <InfoChip icon={icon} label={text} color={colour} />
         </>
       }
-      text={[`NIS: ${noInduk}`, ...place, faceEnrolledAt && formatWib(faceEnrolledAt, 'dd/MM/yy')]
-        .filter(Boolean)
-        .join(' • ')}
+      text={factsLine(
+        `NIS: ${noInduk}`,
+        kelas && `Kelas ${kelas}`,
+        kamar,
+        faceEnrolledAt !== null && formatWib(faceEnrolledAt, 'dd/MM/yy'),
+      )}
       actions={
         <IconButton
           aria-label={`Tindakan untuk ${nama}`}

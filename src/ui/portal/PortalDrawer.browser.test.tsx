@@ -5,7 +5,7 @@ import { ApiException } from '@/core/api/contract'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { pageStackProvider, routeTableProvider } from '../pages'
 import { renderInApp } from '../testing'
-import { PortalDrawer } from '.'
+import { PortalDrawer, RefreshProgress, StudentHeader } from '.'
 
 const children = [
   { id: 1, nama_lengkap: 'Ahmad Fauzan' },
@@ -37,7 +37,7 @@ async function openDrawer() {
     ],
   })
   container.get(sessionScopeProvider.notifier).open('user-wali', 'wali_santri')
-  return { container, school, close, open: () => show(<PortalDrawer open onClose={close} />) }
+  return { container, school, close, show, open: () => show(<PortalDrawer open onClose={close} />) }
 }
 
 const entry = (name: string) => page.getByRole('button', { name })
@@ -86,4 +86,18 @@ test('a failed load says so and can be tried again; the back gesture closes', as
   await expect.element(entry('Data Pribadi')).toBeVisible()
   await userEvent.keyboard('{Escape}')
   expect(close).toHaveBeenCalled()
+})
+
+test('with large text a guardian still reads which child it is', async () => {
+  const { show } = await openDrawer()
+  await show(
+    <div style={{ width: 156 }}>
+      <RefreshProgress />
+      <StudentHeader bundle={null} />
+    </div>,
+  )
+  const name = page.getByRole('combobox', { name: 'Pilih Anak' }).getByText('Ahmad Fauzan')
+  await expect.element(name).toBeVisible()
+  const { scrollWidth, clientWidth } = name.element()
+  expect(scrollWidth).toBe(clientWidth)
 })

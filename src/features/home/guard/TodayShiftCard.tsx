@@ -31,7 +31,7 @@ export function TodayShiftCard({ state }: { state: DashboardState }) {
           <CampaignIcon />
           <span>
             Tugas: {task.eventName} ({task.date !== today && 'kemarin '}
-            {hoursOf(task)})
+            <span className={styles.hours}>{hoursOf(task)})</span>
           </span>
           <small>{honorLabel(task)}</small>
         </li>
