@@ -210,7 +210,9 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
         alamat: log.alamatSantri ?? '-',
       }
       const audioError = await this.announcer.announce(announcement, log)
-      if (audioError) this.#tell(audioError)
+      const about = `call ${log.id}`
+      if (audioError) this.#tell(audioError, about)
+      else dropOutcome(this.container, about)
       void this.history.loadVisitorLogs()
     })
   }
