@@ -64,19 +64,20 @@ export class FaceAdministration extends Notifier<FaceAdministrationState> {
     })
     if (!isConfirmed || this.state.isDeleting) return
     this.patch({ isDeleting: true })
+    const about = student.serverId
     try {
       await storeFace(this.container, student, { embedding: null, sampleCount: 0 }, null)
-      this.#tell(`Data wajah ${student.nama} berhasil dihapus.`)
+      this.#tell(`Data wajah ${student.nama} berhasil dihapus.`, { about })
     } catch (error) {
       const failure = `Gagal menghapus data wajah: ${messageOf(error)}`
-      this.#tell(failure, { isError: true })
+      this.#tell(failure, { isError: true, about })
     } finally {
       this.patch({ isDeleting: false })
     }
   }
 
   /** The next person on this device is told nothing. */
-  #tell(outcome: string, options?: { isError: boolean }): void {
+  #tell(outcome: string, options?: { isError?: boolean; about?: string }): void {
     if (!this.#session.aborted) showFeedbackSnackBar(this.container, outcome, options)
   }
 

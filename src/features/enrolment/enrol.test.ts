@@ -8,7 +8,9 @@ import { type Container, createContainer } from '@/core/state'
 import { scriptedFace } from '@/platform/faces'
 import { scriptedPlatform } from '@/platform/scripted'
 import { snackbarsProvider } from '@/ui/overlays'
+import { evaluateEnrollmentPhoto } from './camera/clarity'
 import { enrollFaceFromSlots } from './enrol'
+import { FaceSlots } from './slots/face-slots'
 import { storeFace } from './store-face'
 
 const ahmad = SantriModel.create({
@@ -77,6 +79,19 @@ test('what the school refuses leaves the device as it was, photos included', asy
   await expect(storeFace(container, ahmad, { embedding: null, sampleCount: 0 }, null)).rejects.toThrow()
   expect(await stored()).toMatchObject(ahmad)
   expect(await waitingPhotos()).toEqual(['slot1'])
+})
+
+test('who saves again after a refusal reads of success alone', async () => {
+  const slots = new FaceSlots(container, ahmad)
+  await vi.waitFor(() => expect(slots.state.stage).toBe('ready'))
+  slots.fill('slot2', { photo: photos.slot2, clarity: await evaluateEnrollmentPhoto(device, photos.slot2) })
+  const said = () => container.get(snackbarsProvider)?.text
+  answer = refused
+  expect(await slots.save()).toBe(false)
+  expect(said()).toBe('Gagal mendaftarkan wajah: Akses ditolak')
+  answer = { success: true }
+  expect(await slots.save()).toBe(true)
+  expect(said()).toContain('berhasil didaftarkan!')
 })
 
 test('without a face, or without the model, nothing is stored', async () => {

@@ -60,7 +60,7 @@ export async function storeFace(
   const { signal } = container.get(sessionScopeProvider)
   told.catch(error => {
     const refusal = `Data wajah ${stored.nama} ditolak: ${messageOf(error)}`
-    if (!signal.aborted) showFeedbackSnackBar(container, refusal, { isError: true })
+    if (!signal.aborted) showFeedbackSnackBar(container, refusal, { isError: true, about: serverId })
   })
 }
 

@@ -5,6 +5,7 @@ import { platformProvider } from '@/core/device'
 import { createContainer } from '@/core/state'
 import { scriptedHost, scriptedPlatform } from '@/platform/scripted'
 import { snackbarsProvider } from '@/ui/overlays'
+import { readVisitorLog } from './records'
 import { KunjunganWaliNotifier } from './visit-desk'
 
 const ani = { id: 's1', namaLengkap: 'Ani', namaKamar: 'B-3' }
@@ -315,6 +316,15 @@ test.each([
   await readCard('1111')
   await desk.callSelectedSantri(false)
   expect(desk.state.visit).toMatchObject({ stage: 'called', isCalling: false, audioError })
+})
+
+test('a child who is heard at the second try from the history is no longer said to be unheard', async () => {
+  const { desk, message } = openDesk({ synthesize: [unreachable, sound] })
+  const visit = readVisitorLog({ id: 'v1', namaSantri: 'Ani' })
+  await desk.recallFromHistory(visit)
+  expect(message()).toBe('Tidak ada internet.')
+  await desk.recallFromHistory(visit)
+  expect([desk.announcer.state, message()]).toEqual([true, undefined])
 })
 
 test('a check-out that fails says so and keeps the family; meanwhile a second one does not start', async () => {

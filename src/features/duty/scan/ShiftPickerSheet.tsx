@@ -13,11 +13,18 @@ interface ShiftPickerSheetProps {
   /** By the schedule's `serverId`. */
   attendances: ReadonlyMap<string, AttendanceModel>
   isCheckIn: boolean
+  /** Said to a guard who can choose none of them. */
+  hint: string
   close: (schedule?: ScheduleModel) => void
 }
 
 /** Lets a guard with several shifts say which one the code is for. */
-export function ShiftPickerSheet({ schedules, attendances, isCheckIn, close }: ShiftPickerSheetProps) {
+export function ShiftPickerSheet(props: ShiftPickerSheetProps) {
+  const { schedules, attendances, isCheckIn, hint, close } = props
+  const choices = schedules.map(schedule => ({
+    schedule,
+    ...shiftChoice(attendances.get(schedule.serverId), isCheckIn),
+  }))
   return (
     <div className={styles.sheet}>
       <header className={styles.header}>
@@ -28,24 +35,22 @@ export function ShiftPickerSheet({ schedules, attendances, isCheckIn, close }: S
         </div>
       </header>
       <ul className={styles.shifts}>
-        {schedules.map(schedule => {
-          const { label, isOpen } = shiftChoice(attendances.get(schedule.serverId), isCheckIn)
-          return (
-            <li key={schedule.serverId}>
-              <button type="button" disabled={!isOpen} onClick={() => close(schedule)}>
+        {choices.map(({ schedule, label, isOpen }) => (
+          <li key={schedule.serverId}>
+            <button type="button" disabled={!isOpen} onClick={() => close(schedule)}>
+              <span>
+                <b>{schedule.shiftName}</b>
                 <span>
-                  <b>{schedule.shiftName}</b>
-                  <span>
-                    Tgl {schedule.date} • Jam: {schedule.startTime} – {schedule.endTime} WIB
-                  </span>
-                  <small>{label}</small>
+                  Tgl {schedule.date} • Jam: {schedule.startTime} – {schedule.endTime} WIB
                 </span>
-                {isOpen ? <ForwardIcon /> : <LockIcon />}
-              </button>
-            </li>
-          )
-        })}
+                <small>{label}</small>
+              </span>
+              {isOpen ? <ForwardIcon /> : <LockIcon />}
+            </button>
+          </li>
+        ))}
       </ul>
+      {hint && !choices.some(({ isOpen }) => isOpen) && <p className={styles.offer}>{hint}</p>}
       <Button fullWidth variant="outlined" onClick={() => close()}>
         Batal
       </Button>

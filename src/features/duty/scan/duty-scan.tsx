@@ -119,7 +119,7 @@ export class DutyScan extends Notifier<DutyScanState> {
       const isOff = this.#hasArrived('schedules')
       return [refused((isOff ? 'Tidak ada jadwal shift dinas aktif hari ini.' : NOT_RECEIVED) + hint)]
     }
-    const schedule = schedules.length > 1 ? await this.#pickDutySchedule(day, isCheckIn) : schedules[0]
+    const schedule = schedules.length > 1 ? await this.#pickDutySchedule(day, isCheckIn, hint) : schedules[0]
     if (!schedule || (isCheckIn && !(await this.#isMeant(schedule, day)))) return []
     const outcome = await recordShiftScan(scanner, schedule, isCheckIn, await this.#checkPosition(), hint)
     if (!outcome.isStored) return [outcome]
@@ -152,7 +152,7 @@ export class DutyScan extends Notifier<DutyScanState> {
     return checkPosition(this.container.get(platformProvider).location, lastPosition)
   }
 
-  async #pickDutySchedule({ schedules, attendances }: EventDay, isCheckIn: boolean) {
+  async #pickDutySchedule({ schedules, attendances }: EventDay, isCheckIn: boolean, hint: string) {
     if (this.#open.aborted) return
     return this.container
       .get(overlaysProvider.notifier)
@@ -162,6 +162,7 @@ export class DutyScan extends Notifier<DutyScanState> {
             schedules={schedules}
             attendances={attendances}
             isCheckIn={isCheckIn}
+            hint={hint}
             close={close}
           />
         ),

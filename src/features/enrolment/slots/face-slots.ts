@@ -49,15 +49,16 @@ export class FaceSlots extends Notifier<FaceSlotsState> {
     const taken = Object.entries(samples)
     if (stage !== 'ready' || taken.length === 0) return false
     this.patch({ stage: 'saving' })
+    const about = this.student.serverId
     try {
       const photos = Object.fromEntries(taken.map(([slot, { photo }]) => [slot, photo]))
       const count = await enrollFaceFromSlots(this.container, this.student, photos)
       const done = `Biometrik centroid (${count} sampel) untuk ${this.student.nama} berhasil didaftarkan!`
-      showFeedbackSnackBar(this.container, done)
+      showFeedbackSnackBar(this.container, done, { about })
       return true
     } catch (error) {
       const failure = `Gagal mendaftarkan wajah: ${messageOf(error)}`
-      showFeedbackSnackBar(this.container, failure, { isError: true })
+      showFeedbackSnackBar(this.container, failure, { isError: true, about })
       return false
     } finally {
       this.patch({ stage: 'ready' })
