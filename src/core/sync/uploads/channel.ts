@@ -55,6 +55,10 @@ export class Silence {
     this.#length = isSilent ? this.#length + 1 : 0
   }
 
+  get isThere(): boolean {
+    return this.#length > 0
+  }
+
   get isLasting(): boolean {
     return this.#length > 1
   }
@@ -65,8 +69,9 @@ const READ_AT_ONCE = 100
 
 /**
  * Sends chunk after chunk of the records with these keys and marks what the school confirms. When it refuses a whole
- * chunk, each record goes up alone, so that none holds its neighbours back. What is refused rests for a while. When the
- * school falls silent, the next run begins with what was not reached.
+ * chunk, each record goes up alone, so that none holds its neighbours back: at once, or with the next run when there was
+ * no answer at all. What is refused rests for a while. When the school falls silent, the next run begins with what was
+ * not reached.
  */
 export async function uploadRecords<T extends Recorded>(
   context: UploadContext,
@@ -86,10 +91,13 @@ export async function uploadRecords<T extends Recorded>(
     // A school that takes none of them would be asked for thousands, one by one.
     mayBeOneRecord = await upload.sendOneByOne(chunk)
   }
+  upload.doubtUnanswered()
 }
 
 class Upload<T extends Recorded> {
   readonly silence = new Silence()
+  /** The last request, if the school has said nothing to it. */
+  #unanswered: readonly Offer<T>[] = []
 
   constructor(
     private readonly context: UploadContext,
@@ -101,7 +109,10 @@ class Upload<T extends Recorded> {
     let offers: Offer<T>[] = []
     for (const some of inPieces(ids, READ_AT_ONCE)) {
       await giveWay()
-      offers.push(...this.#offersOf(await collection.withIds(some)))
+      for (const offer of this.#offersOf(await collection.withIds(some))) {
+        if (this.context.refusals.goesAlone(offer.id)) yield [offer]
+        else offers.push(offer)
+      }
       for (; offers.length >= chunkSize; offers = offers.slice(chunkSize)) yield offers.slice(0, chunkSize)
     }
     if (offers.length > 0) yield offers
@@ -134,15 +145,31 @@ class Upload<T extends Recorded> {
     try {
       const body = { [key]: offers.map(({ item }) => item) }
       const answer = await this.context.api.apiPost(path, body, { mayBeEmpty: true })
-      this.silence.hear()
+      this.#hear(offers)
       const taken = confirmed(answer, ids)
       if (taken) await this.#settle(offers, new Set(taken))
       return taken ? 'answered' : mapOf(answer) ? 'refused' : 'failed'
     } catch (error) {
-      this.silence.hear(error)
+      this.#hear(offers, error)
       failed(error)
       return blamesRecords(error) ? 'refused' : 'failed'
     }
+  }
+
+  /** Where only one request has no answer, a record may be why: it must not keep its neighbours waiting. */
+  #hear(offers: readonly Offer<T>[], error?: unknown): void {
+    this.silence.hear(error)
+    if (this.silence.isLasting) this.#unanswered = []
+    else if (this.silence.isThere) this.#unanswered = offers
+    else {
+      if (this.#unanswered.length === 1) this.#rest(this.#unanswered)
+      this.doubtUnanswered()
+    }
+  }
+
+  doubtUnanswered(): void {
+    if (this.#unanswered.length > 1) this.context.refusals.sendAlone(this.#unanswered.map(({ id }) => id))
+    this.#unanswered = []
   }
 
   /** False when the school refuses each of them, so that no single record is to blame. */

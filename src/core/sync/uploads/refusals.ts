@@ -18,6 +18,7 @@ export class Refusals {
   readonly #refusals = new Map<string, Refusal>()
   /** The key of the last record that each channel has offered to a school that was silent. */
   readonly #stops = new Map<string, number>()
+  readonly #alone = new Set<string>()
 
   stopBehind(channel: string, last: number | undefined): void {
     if (last !== undefined) this.#stops.set(channel, last)
@@ -28,6 +29,15 @@ export class Refusals {
     const last = this.#stops.get(channel) ?? 0
     this.#stops.delete(channel)
     return [...ids.filter(id => id > last), ...ids.filter(id => id <= last)]
+  }
+
+  /** Together they got no answer, and one of them may be why. */
+  sendAlone(ids: readonly string[]): void {
+    for (const id of ids) this.#alone.add(id)
+  }
+
+  goesAlone(id: string): boolean {
+    return this.#alone.has(id)
   }
 
   isResting(id: string, record: object): boolean {
@@ -48,6 +58,7 @@ export class Refusals {
   }
 
   remove(id: string): void {
+    this.#alone.delete(id)
     this.#refusals.delete(id)
   }
 

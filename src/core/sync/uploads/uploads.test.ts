@@ -188,6 +188,17 @@ describe('a record that the school refuses', () => {
     expect(await waiting()).toHaveLength(left)
   })
 
+  test.each([502, null])(
+    'and at which it breaks down without an answer (%s) keeps nobody waiting',
+    async code => {
+      await db.absensiCollection.putAll(scans(5))
+      const school = refusing('s3', status(code))
+      for (let run = 0; run < 3; run++) await uploadAbsensi(school)
+      expect(sizes()).toEqual([5, ...ones(5)])
+      expect(await waiting()).toEqual(['s3'])
+    },
+  )
+
   test('rests longer each time, until it changes or somebody asks', async () => {
     vi.useFakeTimers({ toFake: ['Date'] })
     await db.absensiCollection.putAll(scans(1))
