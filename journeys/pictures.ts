@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { buildSchool } from '@school/school'
-import { isSynced, openDesk, scan } from './everyday'
+import { isSynced, minutesLater, openDesk, scan } from './everyday'
 import { expect, morning, test } from './fixtures'
 
 // The pictures at the top of the README: `npm run pictures` takes them anew.
@@ -18,8 +18,7 @@ test.describe('on a tablet', () => {
       await expect(page.getByText(name).first()).toBeVisible()
       await page.clock.runFor(5000)
     }
-    await page.getByRole('button', { name: 'Sync Sekarang' }).click()
-    await isSynced(page)
+    await minutesLater(page, () => expect(page.getByText('Semua terkirim')).toBeVisible())
     await take(page, 'tablet')
   })
 })
