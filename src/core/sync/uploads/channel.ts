@@ -172,7 +172,7 @@ class Upload<T extends Recorded> {
     this.#unanswered = []
   }
 
-  /** False when the school refuses each of them, so that no single record is to blame. */
+  /** False when the school refuses each of several, so that no single record is to blame. */
   async sendOneByOne(chunk: readonly Offer<T>[]): Promise<boolean> {
     let isAnyAnswered = false
     for (const offer of chunk) {
@@ -182,7 +182,7 @@ class Upload<T extends Recorded> {
       if (outcome === 'refused') this.context.refusals.add(offer.id, offer.record)
       else isAnyAnswered = true
     }
-    return isAnyAnswered
+    return isAnyAnswered || chunk.length === 1
   }
 
   async #settle(offers: readonly Offer<T>[], taken: ReadonlySet<string>): Promise<void> {

@@ -199,6 +199,18 @@ describe('a record that the school refuses', () => {
     },
   )
 
+  test('and goes up alone lets the next one be looked for in the same run', async () => {
+    const refuses = (code: number, refused: string) =>
+      toSchool(({ absensiList }: { absensiList: { localId: string }[] }) =>
+        absensiList.some(({ localId }) => refused.includes(localId)) ? status(code)() : { success: true },
+      )
+    await db.absensiCollection.putAll(scans(2))
+    await uploadAbsensi(refuses(502, 's0'))
+    await db.absensiCollection.putAll([scan('new'), scan('wrong')])
+    await uploadAbsensi(refuses(422, 's0 wrong'))
+    expect(await waiting()).toEqual(['s0', 'wrong'])
+  })
+
   test('rests longer each time, until it changes or somebody asks', async () => {
     vi.useFakeTimers({ toFake: ['Date'] })
     await db.absensiCollection.putAll(scans(1))
