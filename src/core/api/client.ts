@@ -13,7 +13,13 @@ import { provider } from '@/core/state'
 import type { Platform } from '@/platform'
 import { absoluteUrl, acceptedServerUrl, builtInBaseUrl, normalizeBaseUrl, requestUrl } from './address'
 import { type ConnectivityService, connectivityServiceProvider } from './connectivity'
-import type { RecordOptions, RequestExtras, RequestOptions, SchoolApi } from './contract'
+import {
+  ANSWER_MS,
+  type RecordOptions,
+  type RequestExtras,
+  type RequestOptions,
+  type SchoolApi,
+} from './contract'
 import { mapApiError, RequestFailure } from './failure'
 import { RecordKeys } from './record-keys'
 import { SessionTokens, type TokenRefreshResult } from './session-tokens'
@@ -30,7 +36,6 @@ interface Surroundings {
 }
 
 const PATIENCE_MS = 90_000
-const REFRESH_PATIENCE_MS = 25_000
 /** Nobody tells how far an upload has come, so a body gets the time that it needs on a very slow line. */
 const SLOWEST_BYTES_PER_MS = 8
 
@@ -214,7 +219,7 @@ export class ApiClient implements SchoolApi {
       url: requestUrl(this.baseUrl, 'auth/refresh'),
       headers: { ...headersFor('POST', body), ...(role && { 'x-active-role': role }) },
       body,
-      patienceMs: REFRESH_PATIENCE_MS,
+      patienceMs: ANSWER_MS,
     })
   }
 }

@@ -44,6 +44,7 @@ export {
 export { onlineFacesProvider } from './online'
 export {
   type FaceVerifyResponse,
+  hasSeenFace,
   isServiceInTrouble,
   type MultiFaceBatchResult,
   type OnlineFaceMatch,

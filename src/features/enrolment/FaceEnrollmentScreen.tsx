@@ -6,7 +6,7 @@ import CircularProgress from '@mui/material/CircularProgress'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { CardList, ListMessage, SyncedContent } from '@/ui/lists'
-import { ChoiceChip } from '@/ui/pieces'
+import { ChoiceChip, Strip } from '@/ui/pieces'
 import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { SearchField } from '@/ui/search-field'
 import { useNotifier, usePart, useWatch } from '@/ui/state'
@@ -109,7 +109,7 @@ function Filters() {
   const chosen = usePart(faceIdListProvider, state => state.filter)
   const list = useNotifier(faceIdListProvider)
   return (
-    <div className={styles.filters}>
+    <Strip>
       {filters.map(([filter, slots]) => (
         <ChoiceChip
           key={filter}
@@ -119,7 +119,7 @@ function Filters() {
           onClick={() => list.refilter({ filter })}
         />
       ))}
-    </div>
+    </Strip>
   )
 }
 

@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
 import { ApiException } from '@/core/api/contract'
+import { platformProvider } from '@/core/device'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { createContainer } from '@/core/state'
+import { scriptedPlatform } from '@/platform/scripted'
 import { snackbarsProvider } from '@/ui/overlays'
 import { pageStackProvider } from '@/ui/pages'
 import { candidateSearchProvider } from './candidate-search'
@@ -54,7 +56,10 @@ function openOffice() {
   const asked: { query: Record<string, unknown>; answer: (value: unknown) => void }[] = []
   const apiGet = (_path: string, { queryParameters }: { queryParameters: Record<string, unknown> }) =>
     new Promise(answer => asked.push({ query: queryParameters, answer }))
-  const container = createContainer(apiClientProvider.overrideWith(() => ({ apiGet }) as never))
+  const container = createContainer(
+    platformProvider.overrideWith(() => scriptedPlatform()),
+    apiClientProvider.overrideWith(() => ({ apiGet }) as never),
+  )
   container.get(sessionScopeProvider.notifier).open('ketua', 'super_admin')
   return { container, asked }
 }
@@ -139,6 +144,7 @@ test.each<[act: string, error: Error, lists: Record<string, unknown>, told: stri
   }
   const apiPost = () => Promise.reject(error)
   const container = createContainer(
+    platformProvider.overrideWith(() => scriptedPlatform()),
     apiClientProvider.overrideWith(() => ({ apiGet, apiPost }) as never),
     pageStackProvider.notifier.overrideWith(() => ({ top: null }) as never),
   )

@@ -33,7 +33,8 @@ function Desk({ kegiatanId }: { kegiatanId: string }) {
   const container = useContainer()
   const [desk] = useState(() => new AttendanceDesk(container, kegiatanId))
   const inputMode = usePart(desk.shownAtom, state => state.inputMode)
-  useReaders(desk.readers)
+  useReaders(desk.readers.usb)
+  useReaders(desk.readers.nfc)
   return inputMode === 'face' ? <FaceDesk desk={desk} /> : <CardDesk desk={desk} source={inputMode} />
 }
 

@@ -1,11 +1,9 @@
 export { applyPrayerSessionAnswer, type PrayerSession, parsePrayerSession } from './prayer'
 export {
-  type AttendanceStatus,
   attendedSantriIds,
   backfillNames,
   dedupeAttendanceRecords,
   type FaceProof,
-  isAttended,
   needsNameBackfill,
   newAttendance,
 } from './records'
