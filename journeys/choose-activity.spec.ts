@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './fixtures'
 
-const openMenu = (page: Page, name: RegExp) => page.getByRole('button', { name }).click()
+const press = (page: Page, name: RegExp) => page.getByRole('button', { name }).click()
 const start = (page: Page) => page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
 const desk = (page: Page) => page.getByRole('heading', { name: 'Sekolah Formal' })
 const passwordField = (page: Page) => page.getByLabel('Password Akun Anda')
@@ -11,7 +11,7 @@ test('a teacher confirms the password once for a desk, also when the page is rel
   signIn,
 }) => {
   await signIn('guru')
-  await openMenu(page, /^Absensi Kegiatan/)
+  await press(page, /^Absensi Kegiatan/)
   await expect(page.getByRole('radio', { name: /Sekolah Formal/ })).toBeChecked()
   await start(page)
   await passwordField(page).fill('salah')
@@ -22,19 +22,19 @@ test('a teacher confirms the password once for a desk, also when the page is rel
   await expect(desk(page)).toBeVisible()
 
   await page.reload()
-  await openMenu(page, /^Absensi Kegiatan/)
+  await press(page, /^Absensi Kegiatan/)
   await start(page)
   await expect(desk(page)).toBeVisible()
 
   await page.getByRole('button', { name: 'Kembali' }).click()
-  await openMenu(page, /^Absensi Kegiatan/)
+  await press(page, /^Absensi Kegiatan/)
   await start(page)
   await expect(passwordField(page)).toBeVisible()
 })
 
 test('attendance for an activity that is over is opened on purpose only', async ({ page, signIn }) => {
   await signIn('guru')
-  await openMenu(page, /^Absensi Kegiatan/)
+  await press(page, /^Absensi Kegiatan/)
   await page.getByRole('radio', { name: /Shalat Subuh/ }).check()
   await start(page)
   await expect(page.getByText('Kegiatan "Shalat Subuh" telah berakhir pada pukul 05:30 WIB.')).toBeVisible()
@@ -47,8 +47,8 @@ test('attendance for an activity that is over is opened on purpose only', async 
 
 test('the office adds an activity, moves it and takes it away again', async ({ page, school, signIn }) => {
   await signIn('admin')
-  await openMenu(page, /^Lihat Semua Menu/)
-  await openMenu(page, /^Jadwal Kegiatan/)
+  await press(page, /^Lihat Semua Menu/)
+  await press(page, /^Jadwal Kegiatan/)
   await page.getByRole('button', { name: 'Tambah' }).click()
   await page.getByLabel('Nama Kegiatan *').fill('Latihan Hadrah')
   await page.getByRole('button', { name: /Jam Mulai/ }).click()
@@ -79,7 +79,7 @@ test('the office adds an activity, moves it and takes it away again', async ({ p
 
 test('a desk that was muted stays muted after a restart', async ({ page, signIn }) => {
   const openSounds = async () => {
-    await openMenu(page, /^Absensi Kegiatan/)
+    await press(page, /^Absensi Kegiatan/)
     await page.getByRole('button', { name: 'Opsi Tambahan' }).click()
     await page.getByRole('menuitem', { name: 'Pengaturan Suara' }).click()
   }

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
+import { home } from './everyday'
 import { expect, type School, test } from './fixtures'
 
 const nameField = (page: Page) => page.getByLabel('Username / NIS / Email')
 const passwordField = (page: Page) => page.getByLabel('Password', { exact: true })
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Masuk', exact: true })
-const home = (page: Page) => page.getByRole('navigation')
 const fingerButton = (page: Page) => page.getByRole('button', { name: 'Masuk dengan Sidik Jari' })
 
 async function enter(page: Page, name: string, password: string) {

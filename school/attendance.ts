@@ -1,3 +1,4 @@
+import { isAttended } from '@/core/kegiatan'
 import type { Student } from './data/students'
 import { wibDate } from './time'
 
@@ -13,8 +14,6 @@ export interface AttendanceRow {
   snapshot: string | null
   changedAt: Date
 }
-
-export const cameToday = (status: string) => status === 'Hadir' || status === 'Terlambat'
 
 const dayKey = ({ student, activityId, time }: Pick<AttendanceRow, 'student' | 'activityId' | 'time'>) =>
   `${student.id}|${activityId}|${wibDate(time)}`
@@ -36,7 +35,7 @@ export class AttendanceBook {
     const present = this.#byDay.get(key)
     // Another device's record of the same student is the same attendance; being there outweighs "Alpa".
     const isSame = present?.id === row.id || this.#latest.get(key) === row.id
-    const replaces = !present || isSame || (cameToday(row.status) && !cameToday(present.status))
+    const replaces = !present || isSame || (isAttended(row.status) && !isAttended(present.status))
     if (replaces) {
       this.#byDay.set(key, { ...row, id: present?.id ?? row.id })
       this.#latest.set(key, row.id)

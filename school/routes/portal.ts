@@ -1,5 +1,5 @@
 import { Hono } from 'hono'
-import { cameToday } from '../attendance'
+import { isAttended } from '@/core/kegiatan'
 import type { FileRow } from '../data/files'
 import { isCardBlocked } from '../data/merchants'
 import { violationRules } from '../data/rules'
@@ -168,7 +168,7 @@ function violationsOf({ records, accounts }: School, student: Student) {
 function attendanceOf({ attendance, activities }: School, student: Student) {
   const rows = attendance.rows(row => row.student === student)
   const count = (status: string) => rows.filter(row => row.status === status).length
-  const present = rows.filter(row => cameToday(row.status)).length
+  const present = rows.filter(row => isAttended(row.status)).length
   return {
     ringkasan: {
       total: rows.length,

@@ -5,7 +5,7 @@ import { useEffect, useMemo, useState } from 'react'
 import type { Container } from '@/core/state'
 import { MainNavigationShell } from '@/features/home'
 import { OverlayHost, SnackbarHost } from '@/ui/overlays'
-import { PageStackView } from '@/ui/pages'
+import { ErrorBoundary, PageStackView } from '@/ui/pages'
 import { ContainerScope, useContainer, useWatch } from '@/ui/state'
 import {
   brightnessOf,
@@ -49,10 +49,12 @@ function Application() {
     <StyledEngineProvider injectFirst>
       <ThemeProvider theme={theme}>
         <CssBaseline />
-        <DatabaseNotice />
-        {deviceFlagged ? <DeviceRefused /> : <PageStackView Frame={MainNavigationShell} />}
-        <OverlayHost />
-        <SnackbarHost />
+        <ErrorBoundary>
+          <DatabaseNotice />
+          {deviceFlagged ? <DeviceRefused /> : <PageStackView Frame={MainNavigationShell} />}
+          <OverlayHost />
+          <SnackbarHost />
+        </ErrorBoundary>
       </ThemeProvider>
     </StyledEngineProvider>
   )

@@ -1,4 +1,4 @@
-import type { Preferences } from './preferences'
+import type { KeptKey, Preferences } from './preferences'
 
 export interface Biometrics {
   isDeviceSupported(): Promise<boolean>
@@ -9,7 +9,7 @@ export interface Biometrics {
   authenticate(reason: string): Promise<boolean>
 }
 
-const credentialKey = 'biometric_credential_id'
+const credentialKey: KeptKey = 'biometric_credential_id'
 const refusalsBeforeRenewal = 3
 
 /**

@@ -1,6 +1,6 @@
 import type { Host } from './host'
 import type { Lifecycle } from './lifecycle'
-import type { Preferences } from './preferences'
+import type { KeptKey, Preferences } from './preferences'
 
 export interface CountedShift {
   readonly userId: string
@@ -55,7 +55,7 @@ function hostScreenTime(host: Pick<Host, 'invoke'>): ScreenTimeCounter {
   }
 }
 
-const KEPT = 'screen_time_counter'
+const KEPT: KeptKey = 'screen_time_counter'
 /** A page that is asked every few seconds and was silent for longer has slept. */
 const LONGEST_PAUSE_MS = 60_000
 

@@ -282,16 +282,16 @@ test.each([
   expect(sent === `Bearer ${old}`).toBe(!waits)
 })
 
-test('the token goes to the school only, and no cookie goes anywhere', async () => {
+test('the token goes to the school only, no cookie goes anywhere, and no answer is kept', async () => {
   const { api, auth } = await signedIn()
   school.requests.length = 0
   school.answer = async ({ url }) =>
     url.includes('elsewhere') ? new Response('', { status: 401 }) : undefined
   await expect(api.apiGet('https://photos.elsewhere/1.jpg', { responseType: 'bytes' })).rejects.toThrow()
   await api.apiGet('//auth/me?a=1', { queryParameters: { b: 'x y', c: null } })
-  expect(school.requests.map(({ url, credentials }) => [url, credentials])).toEqual([
-    ['https://photos.elsewhere/1.jpg', 'omit'],
-    ['http://localhost/api/auth/me?a=1&b=x+y', 'omit'],
+  expect(school.requests.map(({ url, credentials, cache }) => [url, credentials, cache])).toEqual([
+    ['https://photos.elsewhere/1.jpg', 'omit', 'no-store'],
+    ['http://localhost/api/auth/me?a=1&b=x+y', 'omit', 'no-store'],
   ])
   expect(school.requests.map(({ headers }) => headers.has('authorization'))).toEqual([false, true])
   expect(auth.state.user).not.toBeNull()

@@ -1,9 +1,9 @@
-import type { Preferences } from '@/platform/preferences'
+import type { KeptKey, Preferences } from '@/platform/preferences'
 import { type DataSaverSettings, defaultDataSaverSettings } from './settings'
 
-const MIGRATED = 'data_saver_settings_v2_migrated'
+const MIGRATED: KeptKey = 'data_saver_settings_v2_migrated'
 
-const keys: Record<keyof DataSaverSettings, string> = {
+const keys: Record<keyof DataSaverSettings, KeptKey> = {
   offlineFirstFace: 'data_saver_offline_first_face',
   allowOnlineFallback: 'data_saver_allow_online_fallback',
   allowMultiRemoteFallback: 'data_saver_allow_multi_remote_fallback',

@@ -1,11 +1,12 @@
 import type { PostScheduleModel, ScheduleModel } from '@/core/database'
 import type { WibTime } from '@/core/time'
 import type { Platform } from '@/platform'
+import type { KeptKey } from '@/platform/preferences'
 import { computeShiftWindow, isSlotOfShift } from './windows'
 
-const PLANS = 'patrol_sop_snapshot_v1'
+const PLANS: KeptKey = 'patrol_sop_snapshot_v1'
 /** The schedules in the order in which their plans were stored: an object sorts keys that look like numbers. */
-const PLAN_ORDER = 'patrol_sop_snapshot_order'
+const PLAN_ORDER: KeptKey = 'patrol_sop_snapshot_order'
 const KEPT_PLANS = 4
 const FREEZE_BEFORE_START = 30
 

@@ -1,4 +1,4 @@
-import type { Preferences } from '@/platform/preferences'
+import type { KeptKey, Preferences } from '@/platform/preferences'
 
 const categories = [
   'absensi',
@@ -33,7 +33,7 @@ export const defaultNotificationSettings: NotificationSettings = {
   sync: false,
 }
 
-const preferenceKeys: Readonly<Record<keyof NotificationSettings, string>> = {
+const preferenceKeys: Readonly<Record<keyof NotificationSettings, KeptKey>> = {
   showInStatusBar: 'notif_setting_status_bar',
   showOnLockScreen: 'notif_setting_lock_screen',
   absensi: 'notif_setting_cat_absensi',

@@ -70,7 +70,7 @@ test('one request serves all who watch, and who comes back without a network fin
 })
 
 test('another child shows loading, and a late answer about the one before changes nothing', async () => {
-  const { watch, state, selection } = await signIn('wali')
+  const { container, watch, state, selection } = await signIn('wali')
   watch()
   await vi.waitFor(() => expect(shown(state())).toBe('siswa-1'))
   const answer = holdBack('siswa-2')
@@ -81,6 +81,7 @@ test('another child shows loading, and a late answer about the one before change
   answer()
   await new Promise(resolve => setTimeout(resolve, 20))
   expect(shown(state())).toBe('siswa-1')
+  expect(container.get(selectedChildProvider).currentId).toBe('siswa-1')
   expect(asked()).toEqual(['', '?siswa_id=siswa-2', '?siswa_id=siswa-1'])
 })
 

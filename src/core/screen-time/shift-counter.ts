@@ -1,8 +1,8 @@
 import { readJsonMap } from '@/core/json'
-import type { Preferences } from '@/platform/preferences'
+import type { KeptKey, Preferences } from '@/platform/preferences'
 import type { ScreenTimeCounter } from '@/platform/screen-time'
 
-const OWNER = 'screen_time_counter_of'
+const OWNER: KeptKey = 'screen_time_counter_of'
 
 /** One guard's shift; the empty text stands for a shift without a schedule. */
 export interface Shift {

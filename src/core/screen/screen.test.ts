@@ -5,7 +5,7 @@ import { platformProvider } from '../device'
 import { createContainer } from '../state'
 import { alwaysOnScreenWhile, secureScreenWhile, wakelockManagerProvider } from '.'
 
-function openDevice() {
+function openPhone() {
   const device = scriptedPlatform({
     host: scriptedHost({ enableSecureScreen: null, disableSecureScreen: null }),
   })
@@ -13,7 +13,7 @@ function openDevice() {
 }
 
 test('the display stays on until the last desk closes, and rests in the background', () => {
-  const { device, container } = openDevice()
+  const { device, container } = openPhone()
   const [lower, upper] = [new AbortController(), new AbortController()]
   const wakelock = container.get(wakelockManagerProvider)
   alwaysOnScreenWhile(container, lower.signal)
@@ -32,7 +32,7 @@ test('the display stays on until the last desk closes, and rests in the backgrou
 })
 
 test('a desk opened in the background lights the display only when the application returns', () => {
-  const { device, container } = openDevice()
+  const { device, container } = openPhone()
   const open = new AbortController().signal
   alwaysOnScreenWhile(container, open)
   device.lifecycle.pause()
@@ -43,7 +43,7 @@ test('a desk opened in the background lights the display only when the applicati
 })
 
 test('a display that refuses leaves the count right', async () => {
-  const { device, container } = openDevice()
+  const { device, container } = openPhone()
   const wakelock = container.get(wakelockManagerProvider)
   device.screen.fails = new Error('low battery')
   await wakelock.acquireAlwaysOnScreen()
@@ -54,7 +54,7 @@ test('a display that refuses leaves the count right', async () => {
 })
 
 test('closing a page with a password leaves the one below it protected', () => {
-  const { device, container } = openDevice()
+  const { device, container } = openPhone()
   const [signIn, activation] = [new AbortController(), new AbortController()]
   secureScreenWhile(container, signIn.signal)
   secureScreenWhile(container, activation.signal)

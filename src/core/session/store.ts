@@ -1,5 +1,6 @@
 import { type JsonMap, readJsonMap } from '@/core/json'
 import type { Platform } from '@/platform'
+import type { KeptKey } from '@/platform/preferences'
 import type { SecureStorageService } from '@/platform/secrets'
 import type { Tabs } from '@/platform/tabs'
 
@@ -45,7 +46,7 @@ export async function clearSession({
   ])
 }
 
-const REFUSED = 'session_refused'
+const REFUSED: KeptKey = 'session_refused'
 
 /** The school no longer takes the session. Whoever looks next is told so, until somebody signs in. */
 export async function endRefusedSession(device: Pick<Platform, 'secrets' | 'preferences'>): Promise<void> {

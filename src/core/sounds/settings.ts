@@ -1,4 +1,4 @@
-import type { Preferences, PreferenceValue } from '@/platform/preferences'
+import type { KeptKey, Preferences, PreferenceValue } from '@/platform/preferences'
 import type { SoundKind } from './options'
 
 export interface SoundSettings {
@@ -22,7 +22,7 @@ export const defaultSoundSettings: SoundSettings = {
   alreadyScannedKey: 'notification',
 }
 
-const preferenceKeys: Readonly<Record<keyof SoundSettings, string>> = {
+const preferenceKeys: Readonly<Record<keyof SoundSettings, KeptKey>> = {
   masterVolume: 'absensi_sound_master_volume',
   successEnabled: 'absensi_sound_success_enabled',
   successKey: 'absensi_sound_success_key',

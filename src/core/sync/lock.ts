@@ -1,10 +1,11 @@
 import type { Platform } from '@/platform'
+import type { KeptKey } from '@/platform/preferences'
 
 const RUN = 'sync-run'
-const LOCKED = 'global_sync_locked'
-const SINCE = 'global_sync_lock_time'
+const LOCKED: KeptKey = 'global_sync_locked'
+const SINCE: KeptKey = 'global_sync_lock_time'
 /** Equal to `SINCE` when the lock was taken under the Web Lock, which ends with its owner. */
-const GUARDED = 'global_sync_lock_guarded'
+const GUARDED: KeptKey = 'global_sync_lock_guarded'
 
 export const STALE_AFTER_MS = 600_000
 

@@ -54,6 +54,7 @@ async function openBook() {
     ...{ school, syncAll, shows },
     book: container.get(guestBookProvider.notifier),
     guest: async () => (await database.bukuTamuCollection.all())[0] as BukuTamuModel,
+    store: (guest: BukuTamuModel) => database.bukuTamuCollection.put(guest),
   }
 }
 
@@ -73,13 +74,24 @@ test('a guest moves when the check-out is stored, before the school has answered
 })
 
 test('a check-out that the school does not hear waits for the upload, and an older list changes nothing', async () => {
-  const { book, school, syncAll, shows, guest } = await openBook()
+  const { book, school, syncAll, shows, guest, store } = await openBook()
   await book.registerGuest(budi)
   school.apiPatch.mockRejectedValueOnce(new Error('offline'))
   const stored = await guest()
+  await store({ ...stored, synced: true })
   await book.checkoutGuest(stored)
   expect(syncAll).toHaveBeenCalledTimes(2)
   school.apiGet.mockResolvedValueOnce({ data: [{ id: stored.localId, guestName: 'Lama', exitTime: null }] })
   await book.loadGuestBook()
   await shows({ inside: [], exited: [{ guestName: 'Budi', synced: false }] })
+})
+
+test('the gate that was quicker says when a guest left', async () => {
+  const { book, school, guest, store } = await openBook()
+  await book.registerGuest(budi)
+  const seen = await guest()
+  await store({ ...seen, exitTime: new Date(0) })
+  await book.checkoutGuest(seen)
+  expect((await guest()).exitTime).toEqual(new Date(0))
+  expect(school.apiPatch).not.toHaveBeenCalled()
 })

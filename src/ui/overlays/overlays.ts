@@ -65,8 +65,8 @@ export class Overlays extends Notifier<readonly Overlay[]> {
         this.state = this.state.map(each => (each.key === key ? { ...each, open: false } : each))
         resolve(result)
       }
-      closeOnBack(this.container.get(pageStackProvider.notifier), () => close(), ending.signal)
       const overlay = { key, kind, open: true, label, dismissible, width, content: content(close), close }
+      closeOnBack(this.container.get(pageStackProvider.notifier), () => close(), ending.signal)
       this.state = [...this.state, overlay as Overlay]
     })
   }

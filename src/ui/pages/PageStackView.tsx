@@ -1,16 +1,7 @@
-import {
-  type ComponentType,
-  createContext,
-  memo,
-  type ReactNode,
-  Suspense,
-  useContext,
-  useEffect,
-} from 'react'
+import { type ComponentType, createContext, memo, type ReactNode, useContext, useEffect } from 'react'
 import { useNotifier, useWatch } from '../state'
+import { ErrorBoundary } from './ErrorBoundary'
 import { focusPage, rememberFocus } from './focus'
-import { PageFailure } from './PageFailure'
-import { PageLoading } from './PageLoading'
 import { type Page, pageStackProvider } from './page-stack'
 import styles from './pages.module.css'
 
@@ -44,15 +35,14 @@ export function PageStackView({ Frame }: PageStackViewProps) {
 }
 
 const PageLayer = memo(function PageLayer({ page, onTop }: { page: Page; onTop: boolean }) {
+  const stack = useNotifier(pageStackProvider)
   return (
     <OnTop value={onTop}>
       <div ref={rememberFocus} data-page className={styles.page} hidden={!onTop} inert={!onTop}>
-        <PageFailure>
-          <Suspense fallback={<PageLoading />}>
-            {page.content}
-            {onTop && <Arrival />}
-          </Suspense>
-        </PageFailure>
+        <ErrorBoundary close={page.inShell ? undefined : () => stack.popOrGo()}>
+          {page.content}
+          {onTop && <Arrival />}
+        </ErrorBoundary>
       </div>
     </OnTop>
   )

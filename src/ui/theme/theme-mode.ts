@@ -1,6 +1,9 @@
 import { platformProvider } from '@/core/device'
 import { type Container, Notifier, notifierProvider } from '@/core/state'
+import type { KeptKey } from '@/platform/preferences'
 import { type Brightness, setAppBrightness } from './palette'
+
+const STORED: KeptKey = 'theme_mode_pref'
 
 const modes = ['system', 'light', 'dark'] as const
 export type ThemeMode = (typeof modes)[number]
@@ -23,7 +26,7 @@ export class ThemeModeNotifier extends Notifier<ThemeMode> {
   }
 
   async #load() {
-    const stored = await this.container.get(platformProvider).preferences.text('theme_mode_pref')
+    const stored = await this.container.get(platformProvider).preferences.text(STORED)
     const mode = modes.find(each => each === stored) ?? 'light'
     this.state = mode
     applyThemeModeBrightness(mode)

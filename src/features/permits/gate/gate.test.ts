@@ -137,12 +137,14 @@ test('leaving the camera leads back to the list, and keeps what was written', as
   expect(await said()).toBe('Silakan pilih santri dan lengkapi alasan!')
 })
 
-test('an extension changes the deadline only, and revives no permit that was closed elsewhere', async () => {
+test('an extension changes the deadline only, waits for its upload, and revives no permit that was closed elsewhere', async () => {
   vi.setSystemTime('2026-03-03T10:00+07:00')
   await letOut()
-  const listedBefore = await stored()
+  const listedBefore = { ...(await stored()), synced: true }
+  await db.izinKeluarCollection.put(listedBefore)
   await gate.extendIzinKeluar(listedBefore)
   expect(await said()).toBe('Estimasi waktu kembali berhasil diperpanjang menjadi 13:00 WIB.')
+  expect((await stored()).synced).toBe(false)
 
   // Only the school knows yet that the student is back.
   await db.izinKeluarCollection.put({ ...(await stored()), synced: true })

@@ -7,15 +7,17 @@ import { saveCards } from './save-cards'
 const lost = new ApiException('Waktu habis.')
 const family = (rfidAyah: string | null, rfidIbu: string | null) => [{ id: 7, rfidAyah, rfidIbu }]
 
+/** What was typed for the father by mistake has been erased again. */
+const ofMother = { ayah: '', ibu: ' 0012 ' }
+
 /** A school that is asked for its families again and again. */
-async function save(lists: unknown[], answer: unknown = {}) {
+async function save(lists: unknown[], answer: unknown = {}, typed = ofMother) {
   const reply = (value: unknown) => (value instanceof Error ? Promise.reject(value) : Promise.resolve(value))
   const apiGet = vi.fn(() => reply(lists.length > 1 ? lists.shift() : lists[0]))
   const apiPatch = vi.fn((..._request: unknown[]) => reply(answer))
   const container = createContainer(apiClientProvider.overrideWith(() => ({ apiGet, apiPatch }) as never))
   const opened = { id: '7', rfidAyah: null, rfidIbu: null }
-  // What was typed for the father by mistake has been erased again.
-  const { isSaved, text } = await saveCards(container, opened, { ayah: '', ibu: ' 0012 ' })
+  const { isSaved, text } = await saveCards(container, opened, typed)
   return { isSaved, text, sent: apiPatch.mock.calls.map(([, body]) => body) }
 }
 const both = { rfidAyah: '11', rfidIbu: '0012' }
@@ -26,6 +28,7 @@ test('the card that another desk has recorded meanwhile stays', async () => {
     text: 'Tersimpan',
     sent: [both],
   })
+  expect(await save([family(null, '0012')], {}, { ayah: '11', ibu: '' })).toMatchObject({ sent: [both] })
 })
 
 test.each([
