@@ -6,7 +6,7 @@ import { isSynced, openMenu, patiently } from './everyday'
 import { cameraOf } from './face-camera'
 import { expect, test } from './fixtures'
 
-const dist = process.env.JOURNEY_DIST || 'dist'
+const dist = 'dist'
 const ENGINE = /\.tflite$|\/litert_wasm/
 const CHUNK = 128 * 1024
 

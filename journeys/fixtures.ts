@@ -1,3 +1,4 @@
+import type { AddressInfo } from 'node:net'
 import { test as base, expect, type Page } from '@playwright/test'
 import { preview } from 'vite'
 
@@ -29,16 +30,11 @@ export const test = base.extend<
 >({
   school: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
-    async ({}, use, worker) => {
-      const port = Number(process.env.JOURNEY_PORT_BASE || 4200) + worker.parallelIndex
-      const outDir = process.env.JOURNEY_DIST || 'dist'
-      const server = await preview({
-        logLevel: 'silent',
-        build: { outDir },
-        preview: { port, strictPort: true },
-      })
+    async ({}, use) => {
+      const server = await preview({ logLevel: 'silent', preview: { port: 0 } })
       // Only on a connection that it has used before does a browser send a lost request again by itself.
       Object.assign(server.httpServer, { keepAliveTimeout: 120_000 })
+      const { port } = server.httpServer.address() as AddressInfo
       const address = `http://localhost:${port}`
       const send = async (path: string, body: unknown) => {
         const answer = await fetch(`${address}/api/school/${path}`, {

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { type Connect, preview } from 'vite'
 import { expect, test } from './fixtures'
 
-const dist = process.env.JOURNEY_DIST || 'dist'
+const dist = 'dist'
 const CHANGED = /"revision":"(\w+)","url":"(index\.html|sounds\/[^"]+)"/g
 
 /** A host of the application's files. Once renewed, it has a next version, in which some of them are others. */
