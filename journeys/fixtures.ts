@@ -14,7 +14,7 @@ export interface School {
   fault(fault: {
     path: string
     method?: string
-    kind: 'late' | 'refused' | 'lost' | 'abandoned'
+    kind: 'late' | 'refused' | 'lost' | 'abandoned' | 'broken'
     times: number
     status?: number
     delayMs?: number

@@ -1,5 +1,5 @@
-import { Hono, type MiddlewareHandler } from 'hono'
-import { textOf } from './fields'
+import { Hono, type HonoRequest, type MiddlewareHandler } from 'hono'
+import { Refusal, textOf } from './fields'
 import { fieldsOf, type SchoolEnv } from './http'
 import { recordOtherDesks } from './past'
 import type { School, SchoolOptions } from './school'
@@ -12,8 +12,11 @@ interface Received {
   body: unknown
 }
 
-/** "abandoned": a proxy gives up, and the school is still at it when it is asked for the same kind of thing again. */
-const kinds = ['late', 'refused', 'lost', 'abandoned'] as const
+/**
+ * "abandoned": a proxy gives up, and the school is still at it when it is asked for the same kind of thing again.
+ * "broken": the school itself breaks down in the midst of it, and has changed nothing.
+ */
+const kinds = ['late', 'refused', 'lost', 'abandoned', 'broken'] as const
 
 interface Fault {
   path: string
@@ -58,13 +61,8 @@ export class Drills {
     const unfinished = this.#abandoned.filter(each => each.request === request)
     this.#abandoned = this.#abandoned.filter(each => !unfinished.includes(each))
     for (const { finish } of unfinished) await finish()
-    const fault = this.#faults.find(
-      ({ path: at, method }) =>
-        (at === '' || path === at || path.startsWith(`${at}/`)) && (method === '' || method === c.req.method),
-    )
+    const fault = this.#nextFault(c.req, ({ kind }) => kind !== 'broken')
     if (!fault) return next()
-    fault.times -= 1
-    if (fault.times < 1) this.#faults = this.#faults.filter(other => other !== fault)
     if (fault.kind === 'refused')
       return c.json({ message: 'Layanan sedang tidak tersedia.' }, fault.status as 503)
     if (fault.kind === 'abandoned') {
@@ -74,6 +72,27 @@ export class Drills {
     await next()
     if (fault.kind === 'lost') throw new AnswerLost(`The answer to ${path} was lost.`)
     await new Promise(resolve => setTimeout(resolve, fault.delayMs))
+  }
+
+  /** For the inside of the school, behind its memory of what it has answered. */
+  readonly breakdowns: MiddlewareHandler = async (c, next) => {
+    if (this.#nextFault(c.req, ({ kind }) => kind === 'broken'))
+      throw new Refusal(500, 'Terjadi kesalahan pada server.')
+    await next()
+  }
+
+  #nextFault(request: HonoRequest, isMeant: (fault: Fault) => boolean): Fault | undefined {
+    const path = pathOf(request.path)
+    const fault = this.#faults
+      .filter(isMeant)
+      .find(
+        ({ path: at, method }) =>
+          (at === '' || path === at || path.startsWith(`${at}/`)) &&
+          (method === '' || method === request.method),
+      )
+    if (fault) fault.times -= 1
+    this.#faults = this.#faults.filter(({ times }) => times > 0)
+    return fault
   }
 
   readonly routes = () =>

@@ -18,7 +18,6 @@ const open =
 export function createSchool(options: SchoolOptions = {}) {
   let chosen = options
   let school = buildSchool(chosen)
-  let api = createApi()
 
   const drills = new Drills(
     () => school,
@@ -29,6 +28,7 @@ export function createSchool(options: SchoolOptions = {}) {
       api = createApi()
     },
   )
+  let api = createApi()
 
   function createApi() {
     const { sessions } = school
@@ -45,6 +45,7 @@ export function createSchool(options: SchoolOptions = {}) {
       await answerAsOlder(c, school.accounts)
     })
     routes.use(answerRepeats())
+    routes.use(drills.breakdowns)
     for (const feature of features) routes.route('/', feature(school))
     return routes
   }

@@ -4,6 +4,7 @@ import { parseAmount } from '@/core/numbers'
 /** One sale, as the school lists it. */
 export interface PosTransactionModel {
   readonly shiftId: unknown
+  /** May be empty. */
   readonly transactionNumber: string
   /** A date in ISO 8601, as it came; may be empty. */
   readonly transactionTime: string
@@ -17,11 +18,14 @@ export interface PosTransactionModel {
   readonly typeName: string
 }
 
+/** What tells it apart from the others of a list. */
+export const saleId = (sale: PosTransactionModel): string => sale.transactionNumber || JSON.stringify(sale)
+
 export function readPosTransaction(row: JsonMap): PosTransactionModel {
   const debit = valueIn(row, 'debit')
   return {
     shiftId: row.shiftId,
-    transactionNumber: textOr(row.transactionNumber),
+    transactionNumber: textOr(row.transactionNumber, ''),
     transactionTime: textOr(row.transactionTime, ''),
     description: textOr(row.description, 'Pembayaran'),
     debit: debit === null ? null : parseAmount(debit),

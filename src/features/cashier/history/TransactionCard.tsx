@@ -16,7 +16,7 @@ export function TransactionCard({ transaction }: { transaction: PosTransactionMo
           <CheckIcon />
         </IconTile>
       }
-      title={transactionNumber}
+      title={transactionNumber || '-'}
       text={formatTransactionTime(transactionTime)}
       trailing={<b className={styles.amount}>{formatRupiahSymbol(amount)}</b>}
     >

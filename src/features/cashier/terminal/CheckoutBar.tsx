@@ -38,10 +38,7 @@ export function CheckoutBar({ terminal, state }: { terminal: KasirPosTerminal; s
         variant="contained"
         startIcon={isAwaited ? <CircularProgress size={18} color="inherit" aria-hidden /> : <PaymentIcon />}
         className={styles.pay}
-        onClick={() => {
-          snackbars.hide()
-          void terminal.openPaymentDialog()
-        }}
+        onClick={() => terminal.openPaymentDialog()}
       >
         {isAwaited ? 'Menunggu...' : 'Bayar'}
       </Button>

@@ -5,11 +5,11 @@ import StoreIcon from '@mui/icons-material/StorefrontOutlined'
 import type { ReactNode } from 'react'
 import { formatRupiahSymbol } from '@/core/numbers'
 import { formatWib, readInstant } from '@/core/time'
-import { CardList, ListCard, ListContent, ListMessage } from '@/ui/lists'
+import { CardList, ListCard, ListContent, ListMessage, rowKeys } from '@/ui/lists'
 import { IconTile, tintOf } from '@/ui/pieces'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import type { MerchantShiftModel } from '../merchants'
-import type { PosTransactionModel } from '../pos-transaction'
+import { type PosTransactionModel, saleId } from '../pos-transaction'
 import type { KasirPosTerminal } from './terminal'
 import styles from './terminal.module.css'
 import type { KasirPosState } from './terminal-state'
@@ -62,17 +62,22 @@ export function RiwayatTab({ terminal, state, shift }: RiwayatTabProps) {
             empty={<ListMessage icon={<ReceiptIcon />} title="Belum ada transaksi di shift ini." />}
           >
             {/* A day's sales would be drawn anew with each tap on the other tabs. */}
-            {tab === 'riwayat' && (
-              <CardList label="Transaksi shift ini">
-                {sold.map((transaction, index) => (
-                  <TransactionRow key={index} transaction={transaction} />
-                ))}
-              </CardList>
-            )}
+            {tab === 'riwayat' && <Sales sold={sold} />}
           </ListContent>
         </div>
       )}
     </PullToRefresh>
+  )
+}
+
+function Sales({ sold }: { sold: readonly PosTransactionModel[] }) {
+  const keys = rowKeys(sold.map(saleId))
+  return (
+    <CardList label="Transaksi shift ini">
+      {sold.map((transaction, index) => (
+        <TransactionRow key={keys[index]} transaction={transaction} />
+      ))}
+    </CardList>
   )
 }
 
