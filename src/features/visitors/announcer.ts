@@ -6,54 +6,64 @@ import { showVisitDeskSnackBar } from './messages'
 
 const VOICE = 'announcement'
 
-/** The three texts of which the school makes a spoken call. */
+/** Of whom the school makes a spoken call. */
 export interface Announcement {
-  readonly namaSantri: string
-  readonly namaKamar: string
-  readonly alamat: string
+  readonly namaSantri: string | null
+  readonly namaKamar: string | null
+  readonly alamat: string | null
 }
 
 /** The desk's loudspeaker: the school speaks, this device plays it. The state tells whether it is to be heard. */
 export class Announcer extends Notifier<boolean> {
   #calls = new Latest()
-  /** Those who have given up their call. */
-  readonly #givenUp = new WeakSet<object>()
-  /** For whom something is to be heard now. */
-  #heardFor: object | null = null
+  /** As long as the desk is. */
+  isOpen = false
+  /** Whose call is to be heard now. */
+  #heard: AbortSignal | null = null
 
   constructor(container: Container) {
     super(container, false)
   }
 
   protected override start(watching: AbortSignal): void {
+    this.isOpen = true
     this.#calls = new Latest(watching)
-    watching.addEventListener('abort', () => this.#silence())
+    watching.addEventListener('abort', () => {
+      this.isOpen = false
+      this.#silence()
+    })
   }
 
   /**
-   * Gives the reason when there is nothing to be heard. Of two calls at once only the newer one counts, and
-   * somebody has to repeat the older one. Only `caller` can end this call.
+   * Gives the reason when there is nothing to be heard; none when that was the wish. Of two calls at once only the
+   * newer one counts, and somebody has to repeat the older one.
    */
-  async announce(announcement: Announcement, caller: object): Promise<string | null> {
+  async announce(
+    { namaSantri, namaKamar, alamat }: Announcement,
+    givenUp: AbortSignal | null = null,
+  ): Promise<string | null> {
     const turn = this.#calls.next()
-    const overtaken = 'Ada panggilan lain yang lebih baru. Panggil sekali lagi.'
-    try {
-      const audio = await this.container
-        .get(apiClientProvider)
-        .apiPost('visitor-logs/tts/synthesize', announcement, {
-          headers: { Accept: 'audio/mpeg' },
-          responseType: 'bytes',
-        })
-      if (this.isCancelled(caller)) return null
-      if (!turn.isCurrent) return overtaken
-      if (!(audio instanceof Blob) || audio.size === 0) return 'Server tidak mengirim suara.'
-      this.playAnnouncementAudio(audio)
-      this.#heardFor = caller
-      return null
-    } catch (error) {
-      if (this.isCancelled(caller)) return null
-      return turn.isCurrent ? loadFailureText(error) : overtaken
+    const announcement = {
+      namaSantri: namaSantri ?? 'Santri',
+      namaKamar: namaKamar ?? '-',
+      alamat: alamat ?? '-',
     }
+    const audio = await this.container
+      .get(apiClientProvider)
+      .apiPost('visitor-logs/tts/synthesize', announcement, {
+        headers: { Accept: 'audio/mpeg' },
+        responseType: 'bytes',
+        signal: turn.signal,
+      })
+      .catch((error: Error) => error)
+    if (givenUp?.aborted) return null
+    if (!this.isOpen) return 'Layar kunjungan sudah ditutup.'
+    if (!turn.isCurrent) return 'Ada panggilan lain yang lebih baru. Panggil sekali lagi.'
+    if (audio instanceof Error) return loadFailureText(audio)
+    if (!(audio instanceof Blob) || audio.size === 0) return 'Server tidak mengirim suara.'
+    this.playAnnouncementAudio(audio)
+    this.#heard = givenUp
+    return null
   }
 
   playAnnouncementAudio(audio: Blob): void {
@@ -69,19 +79,9 @@ export class Announcer extends Notifier<boolean> {
     })
   }
 
-  /** Silences what this caller lets be heard now; a call that is still on its way will be heard. */
-  stop(caller: object): void {
-    if (this.#heardFor === caller) this.#silence()
-  }
-
-  /** Nobody is to be called for this caller any more. */
-  cancel(caller: object): void {
-    this.#givenUp.add(caller)
-    this.stop(caller)
-  }
-
-  isCancelled(caller: object): boolean {
-    return this.#givenUp.has(caller)
+  /** Silences this call if it is heard now; one that is still on its way will be heard, unless it is given up. */
+  stop(givenUp: AbortSignal): void {
+    if (this.#heard === givenUp) this.#silence()
   }
 
   #silence(): void {

@@ -5,22 +5,21 @@ import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import { usePart, useWatch } from '@/ui/state'
 import type { Announcer } from '../announcer'
-import type { KunjunganWaliNotifier, Visit } from '../visit-desk'
+import type { Call, KunjunganWaliNotifier, Visit } from '../visit-desk'
 import { announcementPreview } from './announcement'
 import styles from './call.module.css'
 
 interface CallResultPanelProps {
   desk: KunjunganWaliNotifier
   visit: Visit
+  call: Extract<Call, { kind: 'called' }>
 }
 
 /** The visit is recorded, and the student has been called. */
-export function CallResultPanel({ desk, visit }: CallResultPanelProps) {
-  const { selectedSantri, audioError, isCalling, currentVisitId } = visit
-  const isEnding = usePart(
-    desk.stateAtom,
-    ({ busyLogs }) => currentVisitId !== null && busyLogs.includes(currentVisitId),
-  )
+export function CallResultPanel({ desk, visit, call }: CallResultPanelProps) {
+  const { selectedSantri, isCalling } = visit
+  const { visitId, audioError } = call
+  const isEnding = usePart(desk.stateAtom, ({ busyLogs }) => visitId !== null && busyLogs.includes(visitId))
   return (
     <>
       {selectedSantri && (
@@ -29,7 +28,7 @@ export function CallResultPanel({ desk, visit }: CallResultPanelProps) {
           <p>{announcementPreview(selectedSantri)}</p>
         </section>
       )}
-      {audioError && (
+      {audioError && !isCalling && (
         <p className={styles.warning} role="alert">
           Log kunjungan sudah tersimpan, tetapi audio suara gagal diputar: {audioError}
         </p>
@@ -40,7 +39,7 @@ export function CallResultPanel({ desk, visit }: CallResultPanelProps) {
           size="large"
           disabled={isCalling}
           startIcon={isCalling ? <CircularProgress size={18} color="inherit" /> : <AgainIcon />}
-          onClick={() => void desk.callSelectedSantri(true)}
+          onClick={() => void desk.callSelectedSantri()}
         >
           Panggil Ulang
         </Button>

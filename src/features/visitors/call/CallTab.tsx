@@ -3,7 +3,7 @@ import { ProblemBox } from '@/ui/entries'
 import { useIsSettled } from '@/ui/overlays'
 import { focusPage } from '@/ui/pages'
 import { usePart } from '@/ui/state'
-import type { KunjunganWaliNotifier } from '../visit-desk'
+import type { KunjunganWaliNotifier, Visit } from '../visit-desk'
 import { CallResultPanel, CallState } from './CallResultPanel'
 import { CardInputPanel } from './CardInputPanel'
 import styles from './call.module.css'
@@ -12,22 +12,31 @@ import { GuardianCard, ScanResultPanel } from './ScanResultPanel'
 /** One visit, from the card to the call. */
 export function CallTab({ desk }: { desk: KunjunganWaliNotifier }) {
   const visit = usePart(desk.stateAtom, state => state.visit)
+  const isCalled = visit?.call.kind === 'called'
   const errorMessage = usePart(desk.stateAtom, state => state.errorMessage)
   return (
     <div className={styles.call}>
       {/* A screen reader tells what is new in a place that it knows: this one stays while the steps change. */}
       <div className={styles.told} role="status">
-        {visit?.stage === 'choosing' && <GuardianCard scan={visit.scan} />}
-        {visit?.stage === 'called' && <CallState announcer={desk.announcer} />}
+        {visit && !isCalled && <GuardianCard scan={visit.scan} />}
+        {isCalled && <CallState announcer={desk.announcer} />}
       </div>
-      <Panel key={visit?.stage ?? 'input'}>
+      <Panel key={stepOf(visit)}>
         {!visit && <CardInputPanel desk={desk} />}
-        {visit?.stage === 'choosing' && <ScanResultPanel desk={desk} visit={visit} />}
-        {visit?.stage === 'called' && <CallResultPanel desk={desk} visit={visit} />}
+        {visit && !isCalled && <ScanResultPanel desk={desk} visit={visit} />}
+        {isCalled && <CallResultPanel desk={desk} visit={visit} call={visit.call} />}
       </Panel>
       {errorMessage && <ProblemBox text={errorMessage} />}
     </div>
   )
+}
+
+/** Where a warning comes or goes, another button lies under the finger: that is a step, too. */
+function stepOf(visit: Visit | null): string {
+  if (!visit) return 'card'
+  const { call, isCalling } = visit
+  if (call.kind !== 'called') return 'choosing'
+  return call.audioError && !isCalling ? 'unheard' : 'called'
 }
 
 /** The second tap on "Panggil Santri" must not end the visit. */

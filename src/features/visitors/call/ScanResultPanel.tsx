@@ -56,7 +56,7 @@ export function ScanResultPanel({ desk, visit }: VisitPanelProps) {
           className={isCalledToday ? styles.again : undefined}
           disabled={isCalling || !selectedSantri}
           startIcon={isCalling ? <CircularProgress size={18} color="inherit" /> : <CallIcon />}
-          onClick={() => void desk.callSelectedSantri(isCalledToday)}
+          onClick={() => void desk.callSelectedSantri()}
         >
           {isCalling ? 'Memanggil...' : action}
         </Button>

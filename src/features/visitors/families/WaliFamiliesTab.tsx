@@ -79,7 +79,7 @@ export function WaliFamiliesTab({ desk }: { desk: KunjunganWaliNotifier }) {
             <CardList label="Data wali">
               {visible.map((family, index) => (
                 <WaliFamilyCard
-                  key={index}
+                  key={family.id || index}
                   family={family}
                   onRecord={() => void openWaliRfidForm(container, desk, family)}
                 />
