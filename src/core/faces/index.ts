@@ -44,7 +44,7 @@ export {
 export { onlineFacesProvider } from './online'
 export {
   type FaceVerifyResponse,
-  hasSeenFace,
+  hasMatchedNobody,
   isServiceInTrouble,
   type MultiFaceBatchResult,
   type OnlineFaceMatch,

@@ -142,6 +142,7 @@ test("another model's enrolment is measured anew from its photos, once, and sent
   expect(await sync.syncAndExtractRemoteEmbeddings()).toBe(1)
   expect(await faceOf('ani')).toEqual(measured(7))
   await sync.syncAndExtractRemoteEmbeddings()
+  await vi.waitFor(() => expect(apiPut).toHaveBeenCalledTimes(2))
   expect(apiPut.mock.calls).toEqual(
     [
       ['ani', measured(7)],
@@ -152,6 +153,20 @@ test("another model's enrolment is measured anew from its photos, once, and sent
       expect.anything(),
     ]),
   )
+})
+
+test('a face that is deleted before it could be sent back is not sent', async () => {
+  await db.santriCollection.put(student('ani', 2))
+  enrolled = [{ id: 'ani', sampleCount: 1, faceEmbedding: [0.1, 0.2], faceModelVersion: 'arcface-512d' }]
+  const { container, sync } = openSync()
+  // Another tab deletes it.
+  await device.tabs.another().withLock('face ani', async () => {
+    await sync.syncAndExtractRemoteEmbeddings()
+    const none = { embedding: null, sampleCount: 0 }
+    await container.get(faceBiometricsProvider).updateSantriFaceEmbedding({ serverId: 'ani' }, none)
+  })
+  await device.tabs.withLock('face ani', async () => {})
+  expect(apiPut).not.toHaveBeenCalled()
 })
 
 test.each([

@@ -13,6 +13,7 @@ import { faceBiometricsProvider } from './biometrics'
 import { DEVICE_MODEL, type Embedding, isFaceEmbeddingPresent, isTemplateModelCompatible } from './embedding'
 import { embeddingFromSamplePhotos, embedStoredPhoto } from './sample-photos'
 import { deviceEmbeddingIn, readSchoolFace, type SchoolFace, wholeEmbedding } from './school-face'
+import { changeFaceAtSchool } from './school-turn'
 
 const LAST_SYNC = 'last_face_sync_at_pref'
 const ASKED = 'face_enrolments_asked_pref'
@@ -105,8 +106,8 @@ export class FaceTemplateSync {
           return null
         })
         if (!changed.has(face.serverId)) {
-          if (embedding && !face.embedding) this.#push(face.serverId, embedding)
           if (await this.#store(face, student, embedding)) updated += 1
+          if (embedding && !face.embedding) this.#push(face, embedding)
         }
         onProgress?.(++processed, total)
       }
@@ -201,13 +202,19 @@ export class FaceTemplateSync {
   }
 
   /** The school may do without it: this device knows the face anyway. */
-  #push(serverId: string, embedding: Embedding): void {
+  #push(face: SchoolFace, embedding: Embedding): void {
+    const { serverId } = face
     if (this.#pushed.has(serverId)) return
     this.#pushed.add(serverId)
-    const body = { faceEmbedding192d: embedding, faceModelVersion: DEVICE_MODEL }
-    this.#api
-      .apiPut(apiPath`absensi/face-enrollment/${serverId}`, body, { signal: this.#signal })
-      .catch(() => {})
+    const push = async () => {
+      const student = await this.#studentOf(face)
+      // Deleted or enrolled anew by now.
+      if (!student?.faceEmbeddingSynced || !isFaceOf(student, embedding)) return
+      const body = { faceEmbedding192d: embedding, faceModelVersion: DEVICE_MODEL }
+      const path = apiPath`absensi/face-enrollment/${serverId}`
+      await this.#api.apiPut(path, body, { signal: this.#signal })
+    }
+    changeFaceAtSchool(this.#platform.tabs, serverId, push).catch(() => {})
   }
 
   /** True when that changed something. */
@@ -216,10 +223,7 @@ export class FaceTemplateSync {
     const { faceEmbedding, faceModelVersion, faceEnrolledAt, faceSampleCount, faceEmbeddingSynced } = student
     if (!faceEmbeddingSynced || (!embedding && !isFaceEmbeddingPresent(student))) return false
     const { sampleCount } = face
-    const isSame =
-      !embedding ||
-      (faceModelVersion === DEVICE_MODEL &&
-        JSON.stringify(embedding) === JSON.stringify(wholeEmbedding(faceEmbedding)))
+    const isSame = !embedding || (faceModelVersion === DEVICE_MODEL && isFaceOf(student, embedding))
     if (isSame && sampleCount === faceSampleCount) return false
     return this.container.get(faceBiometricsProvider).updateSantriFaceEmbedding(student, {
       ...(embedding
@@ -235,6 +239,9 @@ export class FaceTemplateSync {
     })
   }
 }
+
+const isFaceOf = ({ faceEmbedding }: SantriModel, embedding: Embedding) =>
+  JSON.stringify(embedding) === JSON.stringify(wholeEmbedding(faceEmbedding))
 
 const isOfOtherModel = ({ faceModelVersion }: SantriModel) =>
   faceModelVersion !== null && !isTemplateModelCompatible(faceModelVersion)

@@ -9,6 +9,9 @@ export interface Recognised {
   readonly at: number
 }
 
+/** Whoever was recognised within this time reads it. Later, in a hurried queue, the next one stands there. */
+export const STILL_THERE_MS = 500
+
 /** Of a student whom this device does not know, the measure alone counts this long. */
 const TRUSTED_MS = 5000
 

@@ -1,4 +1,4 @@
-/** After it a device looks for itself, and waits only for the sake of those whom it does not know. */
+/** After it a device looks for itself, and the answer is late. */
 const PATIENCE_MS = 1500
 
 /** What the school's face service is asked, one thing at a time. Once it was slow, nobody waits for it. */

@@ -12,6 +12,7 @@ import {
 import { type Container, Notifier } from '@/core/state'
 import type { FaceBox } from '@/platform/faces'
 import type { PictureSize } from '@/platform/pictures'
+import { STILL_THERE_MS } from '../recognised'
 import { FaceGroupIdentifier, type Look, type Outcomes, type SeenFace } from './identify'
 import { evaluateMultiFacePose } from './pose'
 import { type FaceCaption, TrackedFace } from './tracked-face'
@@ -143,6 +144,11 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     }
     for (const { tracked } of faces) this.#underWay.add(tracked)
     const people = this.#tracked
+    let waitsSince = Number.POSITIVE_INFINITY
+    const wait = () => {
+      waitsSince = Date.now()
+      goOn()
+    }
     let picture: ImageBitmap | undefined
     try {
       await settings.loaded
@@ -151,10 +157,11 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
       // All of them at once, while nobody waits for the school.
       for (const face of faces) void measure(face)
       const look = { ...shown, frame: picture, measure }
-      for await (const { outcomes, isLate } of this.#identifier.identify(look, faces, settings.state, goOn)) {
+      for await (const { outcomes, isLate } of this.#identifier.identify(look, faces, settings.state, wait)) {
         // A scanner that has been closed tells nobody, and who came to one activity has not come to the next.
         if (signal.aborted || people !== this.#tracked) return
-        await (isLate ? this.#tellLate(look, outcomes) : this.#tell(look, outcomes))
+        const isFresh = Date.now() - waitsSince < STILL_THERE_MS
+        await (isLate ? this.#tellLate(look, outcomes) : this.#tell(look, outcomes, isFresh))
         release(outcomes.keys())
       }
     } finally {
@@ -179,7 +186,8 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     }
   }
 
-  async #tell({ frame, measure }: Look, outcomes: Outcomes): Promise<void> {
+  /** Unless the look is fresh, only the next one can tell whether they still stand there, and read their name. */
+  async #tell({ frame, measure }: Look, outcomes: Outcomes, isFresh: boolean): Promise<void> {
     if (outcomes.size === 0) return
     const nearest = nearestOfEach(outcomes)
     const named = new Set([...nearest.keys()].map(({ trackingId }) => trackingId))
@@ -201,7 +209,9 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     for (const [face, { santri, similarity }] of nearest) {
       const isNews = news.some(each => each.santri === santri)
       const status = isNews ? answers.get(santri.serverId) : 'Sudah Absen'
-      face.tracked.answer(santri, { similarity, embedding: await measure(face) }, status, Date.now())
+      const embedding = await measure(face)
+      if (isFresh) face.tracked.answer(santri, { similarity, embedding }, status, Date.now())
+      else face.tracked.hearLate({ santri, similarity, embedding, status })
     }
     const captions = new Map(
       [...outcomes.keys()].map(({ trackingId, tracked }) => [trackingId, tracked.caption]),

@@ -180,25 +180,24 @@ export class FaceScan extends Notifier<FaceScanState> {
     }
     const start = Date.now()
     const embedding = await this.#identifier.measure(frame, face)
-    const staying = await this.#identifier.whoStays(embedding)
+    const waited = this.#identifier.whoWaited(embedding)
+    const staying = waited ?? (await this.#identifier.whoStays(embedding))
     if (embedding && !staying && this.state.isResultShown && !signal.aborted) this.#endResult()
     // Whoever asks is recognised anew: they may have read another one's name.
-    let finding: Finding | null = isManual ? null : staying
+    let finding: Finding | null = isManual ? waited : staying
     if (!finding) {
       const message = this.#identifier.scannerStatusText()
       this.#setGuideState({ guideState: 'analyzing', message }, true)
-      finding = await this.#identifier.identify({
-        embedding,
-        photo,
-        mayBeLate: this.owner.onWhoHasLeft !== undefined,
-      })
+      finding = await this.#identifier.identify({ embedding, photo })
     }
     if (finding.outcome === 'found') await this.#reportMatch(finding, photo, signal)
     // A scanner that has been closed tells nobody.
     else if (signal.aborted) return null
     else if (finding.outcome === 'unsure') {
       this.#setGuideState({ guideState: 'analyzing', message: 'Memverifikasi kecocokan wajah...' }, true)
-      void finding.later?.then(found => found && this.#reportLate(found, start, photo, signal))
+      // The frame is gone when this look ends.
+      const picture = finding.later && (await photo())
+      void finding.later?.then(found => found && picture && this.#reportLate(found, start, picture, signal))
     } else this.#hold('unmatched', UNMATCHED_MS, finding.message)
     return finding.outcome
   }
@@ -222,11 +221,10 @@ export class FaceScan extends Notifier<FaceScanState> {
   async #reportLate(
     { student, similarity }: Found,
     lookedAt: number,
-    photo: () => Promise<Blob>,
+    picture: Blob,
     signal: AbortSignal,
   ): Promise<void> {
     if (signal.aborted) return
-    const picture = await photo()
     await new Promise(resolve => {
       signal.addEventListener('abort', resolve, { once: true })
       setTimeout(resolve, NEXT_LOOK_MS)
