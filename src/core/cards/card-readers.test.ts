@@ -57,6 +57,16 @@ test('a desk hears cards until it lets go', async () => {
   expect(desk.unreadable).toHaveBeenCalledOnce()
 })
 
+test('a reader in the middle of a card is not asked anew', () => {
+  const { device, readers } = openReaders()
+  const listen = vi.spyOn(device.cardKeys, 'listen')
+  readers.read('usb')
+  readers.read('usb')
+  readers.restart()
+  expect(listen).toHaveBeenCalledOnce()
+  expect(listen.mock.calls[0]?.[1].aborted).toBe(false)
+})
+
 test.each([
   ['has none', { before: false, after: false }, [[]]],
   ['does not start', { before: true, after: false }, [['no adapter']]],

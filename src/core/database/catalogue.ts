@@ -117,7 +117,7 @@ export const filterScheduleDateFrom = matchDateFrom
 export const filterScheduleDateUpTo = (day: string) => atMost('date', day)
 export const sortScheduleByDate = ascending('date')
 export const filterSpecialTaskFromDate = matchDateFrom
-export const sortSpecialTaskByDateDesc = descending('date')
+export const sortSpecialTaskByStart = [ascending('date'), ascending('startTime')] as const
 export const sortPostByOrderIndex = sortByOrderIndex
 export const sortMenuConfigByOrderIndex = sortByOrderIndex
 

@@ -68,8 +68,9 @@ test("today is the school's day, with both midnights", async () => {
   const found = await service.getTodayAttendances()
   expect(found.map(each => each.createdAt)).toEqual([day(24), day(0)])
 
-  await database.specialTaskCollection.putAll([task('1', '2025-03-03'), task('2', '2025-03-04')])
-  expect((await service.getUpcomingSpecialTasks()).map(each => each.serverId)).toEqual(['2'])
+  const events = [task('1', '2025-03-03'), task('3', '2025-03-05'), task('2', '2025-03-04')]
+  await database.specialTaskCollection.putAll(events)
+  expect((await service.getUpcomingSpecialTasks()).map(each => each.serverId)).toEqual(['2', '3'])
 })
 
 test('the attendance of a duty is the first stored, without a duty the latest of the day', async () => {

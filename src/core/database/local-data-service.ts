@@ -128,17 +128,17 @@ export class LocalDataService {
       .all()
   }
 
-  /** From yesterday on: an event may go on past midnight. */
+  /** From yesterday on, because an event may go on past midnight; the earliest first. */
   getUpcomingSpecialTasks(): Promise<Stored<SpecialTaskModel>[]> {
     const yesterday = toWib(this.now()).plusDays(-1)
     return this.database.specialTaskCollection
-      .find(step.filterSpecialTaskFromDate(formatYmd(yesterday)))
+      .find(step.filterSpecialTaskFromDate(formatYmd(yesterday)), ...step.sortSpecialTaskByStart)
       .all()
   }
 
-  /** The latest day first. */
+  /** The earliest first. */
   getAllSpecialTasks(): Promise<Stored<SpecialTaskModel>[]> {
-    return this.database.specialTaskCollection.find(step.sortSpecialTaskByDateDesc).all()
+    return this.database.specialTaskCollection.find(...step.sortSpecialTaskByStart).all()
   }
 
   getAllPostSchedules(): Promise<Stored<PostScheduleModel>[]> {

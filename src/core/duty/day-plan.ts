@@ -74,7 +74,8 @@ export function buildGuardDayPlan(guard: {
     for (const attendance of guard.openAttendances) {
       const id = attendance.scheduleId?.trim()
       if (!id || !idsAgree(userId, attendance.userId)) continue
-      const schedule = candidates.find(each => each.serverId === id) ?? guard.extraSchedules.get(id)
+      // Not only a candidate: a shift until 23:59 is left after midnight.
+      const schedule = guard.schedules.find(each => each.serverId === id) ?? guard.extraSchedules.get(id)
       if (!schedule || !isDuty(schedule)) continue
       const anotherIsActive = active.some(each => each.serverId !== schedule.serverId)
       if (isOpenAttendanceCurrent(attendance, anotherIsActive, nowWib, schedule)) return schedule

@@ -9,14 +9,7 @@ export {
   PATROL_GRACE,
   type PatrolSessionStatus,
 } from './duty-list'
-export {
-  byTaskStart,
-  computeTaskWindow,
-  isLongOver,
-  isTaskOfDay,
-  type TaskHours,
-  type TaskWindow,
-} from './events'
+export { computeTaskWindow, isLongOver, isTaskOfDay, type TaskHours, type TaskWindow } from './events'
 export { planGuardDay } from './guard-day'
 export { mergePatrolSop, postScheduleFromMap, postScheduleToJson } from './patrol-plan'
 export {

@@ -1,14 +1,14 @@
 import type { LocalDataService, ScheduleModel } from '@/core/database'
 import { computeShiftWindow, planGuardDay } from '@/core/duty'
 import { formatYmd, type WibTime } from '@/core/time'
-import type { EventDay } from '../events/rules'
+import type { GuardDay } from '../events/rules'
 import { readTaskStatuses } from '../events/task-status'
 
 /**
  * What the codes for start and end may mean for a guard now. The duty that home shows comes first; a shift that has
  * ended is still among them.
  */
-export async function readGuardDay(db: LocalDataService, userId: string, nowWib: WibTime): Promise<EventDay> {
+export async function readGuardDay(db: LocalDataService, userId: string, nowWib: WibTime): Promise<GuardDay> {
   const today = formatYmd(nowWib)
   const yesterday = formatYmd(nowWib.plusDays(-1))
   const [recent, tasks, statuses] = await Promise.all([
@@ -17,14 +17,12 @@ export async function readGuardDay(db: LocalDataService, userId: string, nowWib:
     readTaskStatuses(db.database, userId),
   ])
   const { schedule: current } = await planGuardDay(db, userId, recent, nowWib)
-  const isCurrent = ({ serverId }: ScheduleModel) => Number(serverId === current?.serverId)
+  const isCurrent = ({ serverId }: ScheduleModel) => serverId === current?.serverId
+  const mayCount = (schedule: ScheduleModel) =>
+    schedule.date === today || computeShiftWindow(schedule)?.crossesMidnight || isCurrent(schedule)
   const schedules = recent
-    .filter(
-      schedule =>
-        schedule.status !== 'libur' &&
-        (schedule.date === today || computeShiftWindow(schedule)?.crossesMidnight),
-    )
-    .sort((one, other) => isCurrent(other) - isCurrent(one))
+    .filter(schedule => schedule.status !== 'libur' && mayCount(schedule))
+    .sort((one, other) => Number(isCurrent(other)) - Number(isCurrent(one)))
   const found = await Promise.all(
     schedules
       .filter(({ serverId }) => serverId)
