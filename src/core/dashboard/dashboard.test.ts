@@ -190,7 +190,7 @@ test('a saved patrol shows by itself, and counts until it is sent', async () => 
 const unreachable = 'Tidak dapat terhubung ke server. Pastikan perangkat terhubung ke internet.'
 const incomplete = 'Sinkronisasi tertunda atau koneksi terputus. Silakan coba lagi.'
 test.each([
-  ['leaves records behind', false, incomplete, null],
+  ['is cut short', false, incomplete, null],
   ['is refused', new ApiException('Akun diblokir.', 403), 'Akun diblokir.', 'Akun diblokir.'],
   ['finds no school', new ApiException('Bad gateway: Connection', 502), unreachable, unreachable],
   [
@@ -209,8 +209,22 @@ test.each([
   expect(tablet.state).toMatchObject({ syncError: afterReset, isSyncing: false })
   expect(await tablet.dashboard.syncNow()).toBe(false)
   await tablet.dashboard.loadDashboard()
-  expect(tablet.state).toMatchObject({ syncError: afterSync, isSyncing: false })
-  tablet.sync.tell({ lastFullSyncAt: new Date() })
+  for (const next of [{ isSyncing: true }, { isSyncing: false, lastFullSyncAt: new Date() }]) {
+    expect(tablet.state).toMatchObject({ syncError: afterSync, isSyncing: false })
+    tablet.sync.tell(next)
+    expect(tablet.state.syncError).toBeNull()
+    tablet.sync.tell({ isSyncing: false })
+    await tablet.dashboard.syncNow()
+  }
+})
+
+test('a sync that leaves records behind has not failed', async () => {
+  await tablet.workAs('guru')
+  tablet.sync.outcome = async () => {
+    tablet.sync.tell({ lastFullSyncAt: new Date() })
+    return false
+  }
+  expect(await tablet.dashboard.syncNow()).toBe(false)
   expect(tablet.state.syncError).toBeNull()
 })
 

@@ -127,11 +127,17 @@ export class DashboardNotifier extends Notifier<DashboardState> {
     const { isSyncing, lastSyncAt } = this.state
     const now = mirrored(sync)
     const hasSucceeded = now.lastSyncAt !== null && now.lastSyncAt !== lastSyncAt
+    // By then they have read why the last one failed. It must not hide for long how many records wait.
+    const hasBegun = !isSyncing && now.isSyncing
     const missing = `${sync.state.missing}`
     const hasArrived = missing !== this.#missing && (now.isSyncing || sync.state.hasTried)
     this.#missing = missing
     this.#isOutdated ||= hasArrived
-    this.patch({ ...now, ...(hasSucceeded && { syncError: null }), ...(hasArrived && { isLoading: true }) })
+    this.patch({
+      ...now,
+      ...((hasSucceeded || hasBegun) && { syncError: null }),
+      ...(hasArrived && { isLoading: true }),
+    })
     if (hasArrived || (isSyncing && !now.isSyncing)) void this.loadDashboard({ silent: true })
   }
 

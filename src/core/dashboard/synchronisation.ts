@@ -24,10 +24,13 @@ export async function syncByHand(
 ): Promise<boolean> {
   const { incomplete, failed } = texts[wish]
   tell({ isSyncing: true, syncProgress: 0, syncError: null, syncStatusMessage: null })
+  const { lastFullSyncAt } = sync.state
   try {
     const isDone = await sync[wish]()
-    const syncStatusMessage = isDone ? pendingModulesText(sync.state.pendingModules) : null
-    tell({ ...mirrored(sync), syncError: isDone ? null : incomplete, syncStatusMessage })
+    // One that only left records behind has not failed: people read how many wait.
+    const hasSucceeded = isDone || sync.state.lastFullSyncAt !== lastFullSyncAt
+    const syncStatusMessage = hasSucceeded ? pendingModulesText(sync.state.pendingModules) : null
+    tell({ ...mirrored(sync), syncError: hasSucceeded ? null : incomplete, syncStatusMessage })
     return isDone
   } catch (error) {
     tell({ ...mirrored(sync), syncError: syncErrorText(error, failed) })

@@ -52,7 +52,7 @@ const shiftOf = ({ userId, scheduleId }: Pick<ScreenTimeLogModel, 'userId' | 'sc
 export class ScreenTimeService extends Notifier<ScreenTimeState> {
   readonly #logs: ScreenTimeLogs
   readonly #counter: ShiftCounter
-  readonly #refusals = new Refusals()
+  readonly #refusals: Refusals
   #timers: AbortController | null = null
 
   constructor(
@@ -63,6 +63,7 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
     super(container, idle)
     this.#logs = new ScreenTimeLogs(db.database)
     this.#counter = new ShiftCounter(platform.screenTime, platform.preferences)
+    this.#refusals = new Refusals(platform.preferences)
   }
 
   get signedInUserId(): string | null {

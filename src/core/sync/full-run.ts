@@ -41,6 +41,7 @@ export async function runFullSync(
   const scope = { ...run.scope, signal: run.signal }
   const context: DownloadContext = { api, db, preferences, scope, role: owner.role, ownedBy, ports, log }
   const { watermark, pendingModules } = await runDownload(context, { full: since === null, since })
+  refusals.blameDoubtful()
   patch({ pendingModules })
   reach(80)
   const hasActivities = await downloadActivityDefinitions(context)

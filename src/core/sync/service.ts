@@ -334,6 +334,6 @@ export const syncServiceProvider = notifierProvider(
       connectivity: watch(connectivityServiceProvider),
       db: watch(localDataServiceProvider),
       ports: watch(syncPortsProvider),
-      refusals: new Refusals(),
+      refusals: new Refusals(watch(platformProvider).preferences),
     }),
 )

@@ -9,6 +9,7 @@ import { profileKpiProvider } from '@/core/kpi'
 import { screenTimeServiceProvider } from '@/core/screen-time'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Notifier } from '@/core/state'
+import { syncIncompleteText } from '@/core/sync/manual'
 import { confirm, overlaysProvider } from '@/ui/overlays'
 import { AppPalette } from '@/ui/theme'
 import { disableBiometricLogin } from './account/account'
@@ -82,7 +83,7 @@ export class ProfileNotifier extends Notifier<ProfileState> {
     await this.#sync(
       () => this.container.get(dashboardProvider.notifier).syncNow(),
       'Sinkronisasi berhasil! Data KPI diperbarui.',
-      'Sinkronisasi gagal.',
+      syncIncompleteText,
     )
   }
 

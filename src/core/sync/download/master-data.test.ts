@@ -188,6 +188,7 @@ test('the menus are those that this application offers, under its own names', as
       { label: 'Tanpa kunci' },
     ],
   })
+  await device.receiveAll({ mobileMenuConfig: [{ key: 'absensi_mandiri' }] })
   const menus = await device.database.mobileMenuConfigCollection.all()
   expect(menus.map(each => [each.menuKey, each.label, each.visibleRoles, each.orderIndex])).toEqual([
     ['absensi_siswa', 'Absensi Kegiatan', 'satpam,admin', 4],

@@ -46,7 +46,8 @@ export async function applyMasterData(run: DownloadRun): Promise<Received> {
       replaces: whenFilled,
     }),
     listStep(run, 'mobileMenuConfig', database.mobileMenuConfigCollection, readMenu, {
-      replaces: whenFilled,
+      // Nobody can work without a menu: none at all is no answer.
+      replaces: (_full, isFilled) => isFilled,
     }),
     listStep(run, 'notifications', database.notificationCollection, readNotification, {
       rules: (notifications, stored) => {
