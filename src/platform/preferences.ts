@@ -17,6 +17,8 @@ const kept = [
   'screen_time_',
   // A guard who signs in again goes on with the same plan.
   'patrol_sop_snapshot_',
+  // Records wait for whoever comes next.
+  'upload_last_',
   // Another tab may hold it, or the service worker.
   'global_sync_lock',
   // Tells why there is no session any more.

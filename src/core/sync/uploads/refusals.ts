@@ -1,5 +1,5 @@
 import { MINUTE } from '@/core/time'
-import type { Preferences } from '@/platform/preferences'
+import type { KeptKey, Preferences } from '@/platform/preferences'
 
 /** Uploads come once a minute, and a record must not miss its turn by a moment. */
 const PAUSES = [1, 2, 4, 8, 15].map(minutes => minutes * MINUTE - 5_000)
@@ -38,8 +38,9 @@ export class Refusals {
 
   /** On the device: a service worker lives for one run, and many a page for a minute. */
   async #keepLast(channel: string, change: (ids: number[]) => number[]): Promise<number[]> {
+    const key: KeptKey = `upload_last_${channel}`
     let ids: number[] = []
-    const write = this.preferences.update(`upload_last_${channel}`, old => {
+    const write = this.preferences.update(key, old => {
       ids = change(old ? String(old).split(',').map(Number) : [])
       return ids.join() || null
     })
