@@ -1,4 +1,5 @@
 export { CenteredContent } from './CenteredContent'
+export { keysOf } from './keys'
 export { CardList, ListCard, ResponsiveCardGrid } from './ListCard'
 export { ListContent } from './ListContent'
 export { ListEnd } from './ListEnd'

@@ -1,6 +1,7 @@
 import ExpandMoreIcon from '@mui/icons-material/ExpandMore'
 import {
   CenteredContent,
+  keysOf,
   ListContent,
   ListMessage,
   MonitoringEmptyState,
@@ -36,7 +37,7 @@ export function StaffView<R extends Identified>({ list, kind }: { list: List<R>;
   const operations = useNotifier(list)
   const choices = useWatch(filterChoicesProvider).value
   const { visibleItems, isLoading, more } = state
-  const keys = keysOf(visibleItems)
+  const keys = keysOf(visibleItems, ({ id }) => id)
   const reload = () => operations.reload()
   return (
     <PullToRefresh onRefresh={reload}>
@@ -73,19 +74,6 @@ export function StaffView<R extends Identified>({ list, kind }: { list: List<R>;
       </ScreenContent>
     </PullToRefresh>
   )
-}
-
-/**
- * By them the browser keeps in its place what people read while newer records come in above it. A page of the school may
- * begin with a record that has stood on the one before.
- */
-function keysOf(records: readonly Identified[]): string[] {
-  const seen = new Map<unknown, number>()
-  return records.map(({ id }) => {
-    const times = (seen.get(id) ?? 0) + 1
-    seen.set(id, times)
-    return `${id} ${times}`
-  })
 }
 
 function Nothing<R>({ list, kind: { staff, accentColor } }: { list: List<R>; kind: MonitoringKind<R> }) {
