@@ -5,6 +5,7 @@ import { platformProvider } from '@/core/device'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { writeStoredUser } from '@/core/session/store'
 import { createContainer } from '@/core/state'
+import { syncServiceProvider } from '@/core/sync/service'
 import { scriptedPlatform } from '@/platform/scripted'
 import { estimateIncome, profileKpiProvider } from '.'
 import { gradeOf } from './grade'
@@ -244,6 +245,18 @@ test('who looks again after midnight sees the new month', async () => {
   school.answers = { 'kpi/me': { currentKpiScore: 100, periodMonth: '2025-04' } }
   app.look()
   await vi.waitFor(() => expect(app.state).toMatchObject({ currentKpiScore: 100, totalSalary: null }))
+})
+
+test('a score that stays open all day follows each synchronisation', async () => {
+  const { school, open } = await openPhone()
+  const app = open()
+  school.answers = { 'kpi/me': march }
+  app.look()
+  await vi.waitFor(() => expect(app.state.currentKpiScore).toBe(90))
+  school.answers = { 'kpi/me': { ...march, currentKpiScore: 95 } }
+  const { stateAtom, state } = app.container.get(syncServiceProvider.notifier)
+  app.container.set(stateAtom, { ...state, lastFullSyncAt: new Date() })
+  await vi.waitFor(() => expect(app.state.currentKpiScore).toBe(95))
 })
 
 test('an answer that comes after the sign-out leaves no salary on the device', async () => {

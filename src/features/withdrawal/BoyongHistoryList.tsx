@@ -1,7 +1,7 @@
 import HistoryIcon from '@mui/icons-material/History'
 import PersonIcon from '@mui/icons-material/PersonOutlined'
 import Button from '@mui/material/Button'
-import { CardList, ListCard, ListMessage, LoadFailure, LoadingRows } from '@/ui/lists'
+import { CardList, keysOf, ListCard, ListMessage, LoadFailure, LoadingRows, RefreshFailure } from '@/ui/lists'
 import { ChoiceChip, ColorTag, IconTile } from '@/ui/pieces'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { ScreenContent } from '@/ui/screen'
@@ -15,8 +15,9 @@ import { isIssued, letterStatus } from './status'
 import styles from './withdrawal.module.css'
 
 export function BoyongHistoryList() {
-  const { search, filter, entries } = useWatch(boyongHistoryProvider)
+  const { search, filter, entries, isOld } = useWatch(boyongHistoryProvider)
   const history = useNotifier(boyongHistoryProvider)
+  const keys = keysOf(entries, ({ id, siswaId, tanggal }) => id ?? [siswaId, tanggal])
   return (
     <PullToRefresh onRefresh={() => history.loadBoyongHistory()}>
       <ScreenContent>
@@ -31,9 +32,10 @@ export function BoyongHistoryList() {
             />
           ))}
         </div>
+        {isOld && entries.length > 0 && <RefreshFailure onRetry={() => void history.renew()} />}
         <CardList label="Riwayat surat boyong">
           {entries.map((entry, index) => (
-            <LetterCard key={index} entry={entry} />
+            <LetterCard key={keys[index]} entry={entry} />
           ))}
         </CardList>
         <BelowEntries />

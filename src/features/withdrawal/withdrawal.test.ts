@@ -108,6 +108,32 @@ test('the history goes on where it failed, and a filter begins anew with what is
   vi.useRealTimers()
 })
 
+test('the letters are renewed as far as somebody has read, and stay when that fails', async () => {
+  const { container, asked } = openOffice()
+  container.sub(boyongHistoryProvider, () => {})
+  const history = container.get(boyongHistoryProvider.notifier)
+  const ids = () => history.state.entries.map(({ id }) => id).join()
+  const answer = async (...told: number[]) => {
+    asked.at(-1)?.answer({ data: told.map(id => ({ id, siswaId: id })), adaLagi: true })
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  await answer(3, 2)
+  void history.loadBoyongHistory(true)
+  await answer(1)
+  void history.renew()
+  await answer(4, 3)
+  expect(ids()).toBe('3,2,1')
+  await answer(2)
+  expect(ids()).toBe('4,3,2')
+
+  void history.renew()
+  asked.at(-1)?.answer({ data: ['x'] })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(history.state).toMatchObject({ isOld: true, failure: false, isLoading: false })
+  expect(ids()).toBe('4,3,2')
+  vi.useRealTimers()
+})
+
 vi.mock('./DetailSheet', () => ({ showBoyongDetailSheet: async () => ({ lembaga: [] }) }))
 vi.mock('./ReasonPickerSheet', () => ({ showReasonPicker: async () => 'Lulus' }))
 

@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { PullToRefresh } from '../pull-to-refresh'
 import { renderInApp } from '../testing'
-import { ListCard, ListContent, PagingFooter, ResponsiveCardGrid } from '.'
+import { CardList, keysOf, ListCard, ListContent, PagingFooter, ResponsiveCardGrid } from '.'
 
 afterEach(() => page.viewport(414, 896))
 
@@ -37,6 +38,32 @@ test('a tag stands beside the name, and below it where large text needs the room
   expect(top('Kembali')).toBeLessThan(top('Khadijah Alya') + 20)
   await show(card(170))
   expect(top('Kembali')).toBeGreaterThanOrEqual(top('Khadijah Alya') + 18)
+})
+
+test('what is read stays in its place while newer records come in above it, also among equal ones', async () => {
+  const list = (...newer: string[]) => {
+    const sales = [...newer, ...Array.from({ length: 40 }, (_, index) => `Penjualan ${index % 39}`)]
+    const keys = keysOf(sales)
+    return (
+      <div style={{ display: 'flex', height: 300 }}>
+        <PullToRefresh onRefresh={async () => {}}>
+          <CardList>
+            {sales.map((sale, index) => (
+              <ListCard key={keys[index]} title={sale} />
+            ))}
+          </CardList>
+        </PullToRefresh>
+      </div>
+    )
+  }
+  const { show } = await renderInApp(list())
+  const row = () => page.getByText('Penjualan 20', { exact: true }).element()
+  row().scrollIntoView()
+  const place = () => Math.round(row().getBoundingClientRect().top)
+  const before = place()
+  await show(list('Baru', 'Penjualan 3', 'Baru'))
+  expect(page.getByRole('listitem').elements()).toHaveLength(43)
+  await expect.poll(place).toBe(before)
 })
 
 const texts = {

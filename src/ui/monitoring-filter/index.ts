@@ -7,6 +7,7 @@ export {
   type Period,
   thisMonth,
   thisMonthFilter,
+  today,
 } from './filter'
 export { MonitoringFilterBar } from './MonitoringFilterBar'
 export type { FilterChoices } from './MonitoringFilterSheet'

@@ -6,7 +6,7 @@ import {
   santriProfileBundleProvider,
   selectedChildProvider,
 } from '@/core/portal'
-import { ListContent, MonitoringEmptyState, ResponsiveCardGrid } from '../lists'
+import { keysOf, ListContent, MonitoringEmptyState, ResponsiveCardGrid } from '../lists'
 import { MissingChildHeader, RefreshProgress } from '../portal'
 import { PullToRefresh } from '../pull-to-refresh'
 import { ScreenContent } from '../screen'
@@ -70,6 +70,7 @@ function Records<R>({ bundle, kind }: { bundle: SantriProfileBundle; kind: Monit
   const { notifier } = records
   const reload = notifier && (() => void container.get(notifier).reload())
   const rows = value ?? []
+  const keys = keysOf(rows)
   return (
     <>
       <ChildPickerCard
@@ -92,7 +93,7 @@ function Records<R>({ bundle, kind }: { bundle: SantriProfileBundle; kind: Monit
       >
         <ResponsiveCardGrid label={heading}>
           {rows.map((record, index) => (
-            <Card key={index} record={record} />
+            <Card key={keys[index]} record={record} />
           ))}
         </ResponsiveCardGrid>
       </ListContent>

@@ -1,12 +1,12 @@
 import ExpandMoreIcon from '@mui/icons-material/ExpandMore'
 import {
   CenteredContent,
+  keysOf,
   ListContent,
   ListMessage,
   MonitoringEmptyState,
   RefreshFailure,
   ResponsiveCardGrid,
-  rowKeys,
 } from '../lists'
 import { countActiveFilters, MonitoringFilterBar } from '../monitoring-filter'
 import { PullToRefresh } from '../pull-to-refresh'
@@ -37,7 +37,7 @@ export function StaffView<R extends Identified>({ list, kind }: { list: List<R>;
   const operations = useNotifier(list)
   const choices = useWatch(filterChoicesProvider).value
   const { visibleItems, isLoading, more } = state
-  const keys = rowKeys(visibleItems.map(({ id }) => id))
+  const keys = keysOf(visibleItems, ({ id }) => id)
   const reload = () => operations.reload()
   return (
     <PullToRefresh onRefresh={reload}>

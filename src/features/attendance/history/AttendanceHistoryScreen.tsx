@@ -56,7 +56,7 @@ export function AttendanceHistoryScreen({ kegiatanId }: { kegiatanId: string | n
         className={styles.tabs}
         onChange={(_event, next) => {
           setTab(next)
-          if (next === 'alpa') void recap.loadAlpaRecap()
+          recap.turnTo(next === 'alpa')
         }}
       >
         <Tab label="Riwayat" {...label('riwayat')} />

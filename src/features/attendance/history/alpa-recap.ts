@@ -1,6 +1,7 @@
 import { apiClientProvider } from '@/core/api/client'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, Latest, Notifier } from '@/core/state'
+import { keepRenewed } from '@/core/sync/renewal'
 import { formatYmd, toWib, type WibTime } from '@/core/time'
 import { type MovingPeriode, minAlpaFor, type PeriodeAlpa, periodeAlpaFor } from './periods'
 import { parseRekapAlpa, type RekapAlpaEntry, type UrutAlpa } from './recap-entries'
@@ -24,6 +25,7 @@ export const currentPeriodeAlpa = ({ periode }: Pick<AlpaRecapState, 'periode'>,
 /** Who was absent often, as the school counts it; nothing of it stays on the device. */
 export class AlpaRecap extends Notifier<AlpaRecapState> {
   #loads = new Latest()
+  #isShown = false
 
   constructor(container: Container) {
     super(container, {
@@ -38,6 +40,18 @@ export class AlpaRecap extends Notifier<AlpaRecapState> {
 
   protected override start(watching: AbortSignal): void {
     this.#loads = new Latest(AbortSignal.any([watching, this.container.get(sessionScopeProvider).signal]))
+    const renewal = {
+      renew: async () => void (this.#isShown && (await this.loadAlpaRecap({ force: true, isQuiet: true }))),
+      isLoading: () => this.state.recapLoading,
+      hasFailed: () => this.state.recapFailed,
+    }
+    keepRenewed(this.container, renewal, watching)
+  }
+
+  /** The school has much to count: it is asked for somebody who looks. */
+  turnTo(isShown: boolean): void {
+    this.#isShown = isShown
+    if (isShown) void this.loadAlpaRecap()
   }
 
   setOrder(urutAlpa: UrutAlpa): void {
@@ -54,13 +68,13 @@ export class AlpaRecap extends Notifier<AlpaRecapState> {
     this.patch({ recapLoadedAt: null })
   }
 
-  /** Without force, rows of the last five minutes do. */
-  async loadAlpaRecap({ force = false } = {}): Promise<void> {
+  /** Without force, rows of the last five minutes do. While it `isQuiet`, they stay, also when it fails. */
+  async loadAlpaRecap({ force = false, isQuiet = false } = {}): Promise<void> {
     if (!force && (this.state.recapLoading || isFresh(this.state.recapLoadedAt, new Date()))) return
     const turn = this.#loads.next()
     const periode = currentPeriodeAlpa(this.state, toWib())
     const minAlpa = minAlpaFor(periode)
-    this.patch({ recapLoading: true, recapFailed: false })
+    if (!isQuiet) this.patch({ recapLoading: true, recapFailed: false })
     try {
       const answer = await this.container.get(apiClientProvider).apiGet('absensi/rekap-mingguan', {
         queryParameters: {
@@ -73,11 +87,13 @@ export class AlpaRecap extends Notifier<AlpaRecapState> {
         signal: turn.signal,
       })
       const recapRows = parseRekapAlpa(answer, minAlpa)
-      if (turn.isCurrent) this.patch({ recapRows, recapLoadedAt: new Date(), recapLoading: false })
+      if (turn.isCurrent)
+        this.patch({ recapRows, recapLoadedAt: new Date(), recapLoading: false, recapFailed: false })
     } catch (error) {
       if (!turn.isCurrent) return
       console.warn(`⚠️ [Riwayat] Gagal memuat rekap Alpa: ${error}`)
-      this.patch({ recapRows: null, recapLoadedAt: null, recapLoading: false, recapFailed: true })
+      const rows = isQuiet ? {} : { recapRows: null, recapLoadedAt: null }
+      this.patch({ ...rows, recapLoading: false, recapFailed: true })
     }
   }
 }

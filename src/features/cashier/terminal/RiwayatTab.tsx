@@ -5,7 +5,7 @@ import StoreIcon from '@mui/icons-material/StorefrontOutlined'
 import type { ReactNode } from 'react'
 import { formatRupiahSymbol } from '@/core/numbers'
 import { formatWib, readInstant } from '@/core/time'
-import { CardList, ListCard, ListContent, ListMessage, rowKeys } from '@/ui/lists'
+import { CardList, keysOf, ListCard, ListContent, ListMessage } from '@/ui/lists'
 import { IconTile, tintOf } from '@/ui/pieces'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import type { MerchantShiftModel } from '../merchants'
@@ -71,7 +71,7 @@ export function RiwayatTab({ terminal, state, shift }: RiwayatTabProps) {
 }
 
 function Sales({ sold }: { sold: readonly PosTransactionModel[] }) {
-  const keys = rowKeys(sold.map(saleId))
+  const keys = keysOf(sold, saleId)
   return (
     <CardList label="Transaksi shift ini">
       {sold.map((transaction, index) => (

@@ -3,7 +3,7 @@ import HistoryIcon from '@mui/icons-material/History'
 import PaymentsIcon from '@mui/icons-material/PaymentsOutlined'
 import type { ProfileKpiState } from '@/core/kpi'
 import { formatRupiahSymbol, roundHalfAway } from '@/core/numbers'
-import { CardList, ListCard, ListContent, ListMessage } from '@/ui/lists'
+import { CardList, keysOf, ListCard, ListContent, ListMessage } from '@/ui/lists'
 import { IconTile } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
 import shared from '../earnings.module.css'
@@ -15,6 +15,7 @@ const title = 'Riwayat Gaji Sebelumnya'
 
 export function SalaryHistory({ kpi, onRetry }: { kpi: ProfileKpiState; onRetry: () => void }) {
   const container = useContainer()
+  const keys = keysOf(kpi.history, ({ periodMonth }) => periodMonth)
   return (
     <section className={shared.column}>
       <h2>{title}</h2>
@@ -28,7 +29,7 @@ export function SalaryHistory({ kpi, onRetry }: { kpi: ProfileKpiState; onRetry:
         <CardList label={title}>
           {kpi.history.map((item, index) => (
             <ListCard
-              key={index}
+              key={keys[index]}
               lead={
                 <IconTile>
                   <PaymentsIcon />

@@ -4,7 +4,7 @@ import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
 import { formatWib, toWib } from '@/core/time'
 import { pickDate } from '@/ui/date-range'
-import { CardList, ListContent, MonitoringEmptyState, PagingFooter } from '@/ui/lists'
+import { CardList, keysOf, ListContent, MonitoringEmptyState, PagingFooter } from '@/ui/lists'
 import { ChoiceChip, Strip } from '@/ui/pieces'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { ScreenContent } from '@/ui/screen'
@@ -29,6 +29,7 @@ export function ExcuseRecords<F>({ kind, list, isStaff, canUpdate }: ExcuseRecor
   const reload = () => operations.loadExcuseList()
   const filtered = (items ?? []).filter(({ start, end }) => isWithinDateFilter(start, end, dateFilter))
   const visible = filtered.slice(0, visibleCount)
+  const keys = keysOf(visible, ({ id }) => id)
   return (
     <PullToRefresh onRefresh={reload}>
       <ScreenContent>
@@ -59,7 +60,7 @@ export function ExcuseRecords<F>({ kind, list, isStaff, canUpdate }: ExcuseRecor
           <CardList label={kind.title}>
             {visible.map((record, index) => (
               <EnteredExcuseCard
-                key={record.id || index}
+                key={keys[index]}
                 record={record}
                 kind={kind}
                 list={list}

@@ -3,7 +3,7 @@ import ReceiptIcon from '@mui/icons-material/ReceiptLongOutlined'
 import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
 import { FoundRecords, useFoundRows } from '@/ui/found-records'
-import { CardList } from '@/ui/lists'
+import { CardList, keysOf } from '@/ui/lists'
 import styles from '../finance.module.css'
 import { BillCard } from './BillCard'
 import { BillSummary } from './BillSummary'
@@ -37,6 +37,8 @@ export function BillLists({ summary, bills, payments, view, onView }: BillListsP
   const { tab, status, search } = view
   const foundBills = useFoundRows(filterBills(bills, search, status), `${status} ${search}`)
   const foundPayments = useFoundRows(filterPayments(search, payments), search)
+  const billKeys = keysOf(foundBills.rows, ({ invoiceNumber }) => invoiceNumber)
+  const paymentKeys = keysOf(foundPayments.rows, ({ receiptNumber }) => receiptNumber)
   const filter = {
     isFiltering: status !== null || search.trim() !== '',
     onReset: () => onView({ tab, status: null, search: '' }),
@@ -80,7 +82,7 @@ export function BillLists({ summary, bills, payments, view, onView }: BillListsP
           >
             <CardList label="Daftar Tagihan">
               {foundBills.rows.map((bill, index) => (
-                <BillCard key={index} bill={bill} />
+                <BillCard key={billKeys[index]} bill={bill} />
               ))}
             </CardList>
           </FoundRecords>
@@ -100,7 +102,7 @@ export function BillLists({ summary, bills, payments, view, onView }: BillListsP
           >
             <CardList label="Riwayat Bayar">
               {foundPayments.rows.map((payment, index) => (
-                <PaymentCard key={index} payment={payment} />
+                <PaymentCard key={paymentKeys[index]} payment={payment} />
               ))}
             </CardList>
           </FoundRecords>

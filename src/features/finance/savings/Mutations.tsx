@@ -4,7 +4,7 @@ import SwapIcon from '@mui/icons-material/SwapHoriz'
 import type { ReactNode } from 'react'
 import { formatRupiah } from '@/core/numbers'
 import { FilterTiles, FoundRecords, PeriodChips, useFoundRows } from '@/ui/found-records'
-import { CardList } from '@/ui/lists'
+import { CardList, keysOf } from '@/ui/lists'
 import styles from '../finance.module.css'
 import { MutationCard, mutationColours } from './MutationCard'
 import {
@@ -29,6 +29,7 @@ export function Mutations({ accountCard, mutations, filter, onFilter }: Mutation
   const counted = filterMutasi(mutations, { ...filter, jenis: 'semua' }, now)
   const { countMasuk, masuk, countKeluar, keluar } = hitungTotalMutasi(counted)
   const found = useFoundRows(filterMutasi(counted, { jenis: filter.jenis }, now), filter)
+  const keys = keysOf(found.rows)
   return (
     <>
       <div className={styles.group}>
@@ -85,7 +86,7 @@ export function Mutations({ accountCard, mutations, filter, onFilter }: Mutation
       >
         <CardList label="Riwayat Mutasi">
           {found.rows.map((mutation, index) => (
-            <MutationCard key={index} mutation={mutation} />
+            <MutationCard key={keys[index]} mutation={mutation} />
           ))}
         </CardList>
       </FoundRecords>

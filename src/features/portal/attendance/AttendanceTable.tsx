@@ -3,6 +3,7 @@ import { scanTimeText } from '@/core/portal'
 import type { Container } from '@/core/state'
 import { formatDateShortId, formatWib, parseYmdDate } from '@/core/time'
 import { buildDetailRow } from '@/ui/details'
+import { keysOf } from '@/ui/lists'
 import { overlaysProvider, SheetTitle } from '@/ui/overlays'
 import { tintOf } from '@/ui/pieces'
 import { useContainer } from '@/ui/state'
@@ -14,6 +15,7 @@ const UNNAMED = 'Kegiatan Pesantren'
 
 export function AttendanceTable({ logs }: { logs: readonly AttendanceLog[] }) {
   const container = useContainer()
+  const keys = keysOf(logs, ({ tanggal, kegiatan, jamMulai }) => [tanggal, kegiatan, jamMulai])
   return (
     <div className={styles.table}>
       <p aria-hidden>
@@ -24,7 +26,7 @@ export function AttendanceTable({ logs }: { logs: readonly AttendanceLog[] }) {
       </p>
       <ul aria-label="Riwayat Absensi">
         {logs.map((log, index) => (
-          <li key={index}>
+          <li key={keys[index]}>
             <button type="button" onClick={() => showStudentAttendanceDetail(container, log)}>
               <LogDay date={log.tanggal} />
               <span>{log.kegiatan || UNNAMED}</span>

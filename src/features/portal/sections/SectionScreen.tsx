@@ -3,7 +3,7 @@ import InfoIcon from '@mui/icons-material/InfoOutlined'
 import { asJsonMap, textOr } from '@/core/json'
 import { BagianPortal, nameIn, type SantriProfileBundle } from '@/core/portal'
 import { buildDetailRow } from '@/ui/details'
-import { CardList, ListCard, ListMessage } from '@/ui/lists'
+import { CardList, keysOf, ListCard, ListMessage } from '@/ui/lists'
 import { EvidenceButton } from '@/ui/photos'
 import { portalIcons, StudentScreen } from '@/ui/portal'
 import { buildPortalSectionContent, type ListedSection } from './content'
@@ -26,6 +26,7 @@ function SectionContent({
 }) {
   const { summary, entries, note } = buildPortalSectionContent(section, data)
   const { title, emptyText } = BagianPortal[section]
+  const keys = keysOf(entries)
   const name = textOr(nameIn(asJsonMap(data.profil)), '')
   return (
     <>
@@ -46,7 +47,7 @@ function SectionContent({
       ) : (
         <CardList label={title}>
           {entries.map((entry, index) => (
-            <EntryCard key={index} entry={entry} />
+            <EntryCard key={keys[index]} entry={entry} />
           ))}
         </CardList>
       )}
