@@ -53,6 +53,11 @@ test.each<[string, Refusal, string]>([
   ],
   ['no user', { body: { token: 'a.b.c' } }, 'Gagal memuat profil pengguna.'],
   [
+    'a user who cannot be read',
+    { body: { ...login, user: { ...login.user, name: 5 } } },
+    'Terjadi kesalahan pada server. Coba lagi nanti.',
+  ],
+  [
     'assignments without a role',
     { body: { token: 'a.b.c', user: { id: 'u', assignments: [{ role_name: 'Guru' }] } } },
     'Akun Anda tidak memiliki role/jabatan terdaftar. Hubungi administrator.',

@@ -133,10 +133,10 @@ export async function problemAfter(
   )
 }
 
-/** What people are told about something that failed: the sentence, not the kind of error. */
-export const apiErrorText = (error: unknown): string =>
-  error instanceof ApiException ? error.message : String(error)
-
 /** What people are told when something could not be loaded. An answer that the reader cannot use has no sentence. */
 export const loadFailureText = (error: unknown): string =>
   error instanceof ApiException ? error.message : serverTroubleText
+
+/** What people are told about something that failed: the sentence, not the kind of error. */
+export const apiErrorText = (error: unknown): string =>
+  error instanceof ApiException || error instanceof TypeError ? loadFailureText(error) : String(error)

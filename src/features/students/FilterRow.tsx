@@ -7,7 +7,7 @@ import Button from '@mui/material/Button'
 import type { ReactNode } from 'react'
 import { type Choice, ChoiceSheet } from '@/ui/choice-sheet'
 import { overlaysProvider } from '@/ui/overlays'
-import { tintOf } from '@/ui/pieces'
+import { Strip, tintOf } from '@/ui/pieces'
 import { useNotifier, useWatch } from '@/ui/state'
 import { directoryChoicesProvider, directoryProvider } from './directory'
 import { ACTIVE, hasActiveDirectoryFilters } from './filter'
@@ -129,29 +129,31 @@ function ActiveFilters() {
   const status = selectedStatus === null ? 'Semua Status' : `Status: ${selectedStatus}`
   return (
     <div className={styles.active}>
-      <span>Filter aktif:</span>
-      {selectedStatus !== ACTIVE && (
-        <ActiveChip
-          label={status}
-          color={selectedStatus ? statusColor(selectedStatus) : undefined}
-          clear={() => directory.filterBy({ selectedStatus: ACTIVE })}
-        />
-      )}
-      {selectedKamar && (
-        <ActiveChip
-          label={`Kamar: ${selectedKamar}`}
-          clear={() => directory.filterBy({ selectedKamar: null })}
-        />
-      )}
-      {selectedKelas && (
-        <ActiveChip
-          label={`Kelas: ${selectedKelas}`}
-          clear={() => directory.filterBy({ selectedKelas: null })}
-        />
-      )}
-      <Button size="small" onClick={() => directory.resetFilters()}>
-        Reset Semua
-      </Button>
+      <Strip>
+        <span>Filter aktif:</span>
+        {selectedStatus !== ACTIVE && (
+          <ActiveChip
+            label={status}
+            color={selectedStatus ? statusColor(selectedStatus) : undefined}
+            clear={() => directory.filterBy({ selectedStatus: ACTIVE })}
+          />
+        )}
+        {selectedKamar && (
+          <ActiveChip
+            label={`Kamar: ${selectedKamar}`}
+            clear={() => directory.filterBy({ selectedKamar: null })}
+          />
+        )}
+        {selectedKelas && (
+          <ActiveChip
+            label={`Kelas: ${selectedKelas}`}
+            clear={() => directory.filterBy({ selectedKelas: null })}
+          />
+        )}
+        <Button size="small" onClick={() => directory.resetFilters()}>
+          Reset Semua
+        </Button>
+      </Strip>
     </div>
   )
 }

@@ -7,7 +7,7 @@ import SchoolIcon from '@mui/icons-material/SchoolOutlined'
 import TuneIcon from '@mui/icons-material/Tune'
 import { CenteredContent } from '../lists'
 import { overlaysProvider } from '../overlays'
-import { tintOf } from '../pieces'
+import { Strip, tintOf } from '../pieces'
 import { useNotifier } from '../state'
 import styles from './bar.module.css'
 import { countActiveFilters, type MonitoringFilter, periodLabel } from './filter'
@@ -55,7 +55,7 @@ export function MonitoringFilterBar({ filter, onChanged, ...options }: Monitorin
             {active > 0 && <span className={styles.badge}>{active}</span>}
           </button>
         </div>
-        <div className={styles.chips}>
+        <Strip>
           <button type="button" className={styles.period} onClick={openSheet}>
             <CalendarIcon />
             {periodLabel(filter)}
@@ -76,7 +76,7 @@ export function MonitoringFilterBar({ filter, onChanged, ...options }: Monitorin
                 </span>
               ),
           )}
-        </div>
+        </Strip>
       </div>
     </CenteredContent>
   )

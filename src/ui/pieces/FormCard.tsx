@@ -14,7 +14,7 @@ interface FormCardProps {
 export function FormCard({ icon, title, text, children }: FormCardProps) {
   const heading = useId()
   return (
-    <section className={styles.form} aria-labelledby={heading}>
+    <section className={styles.form} aria-labelledby={heading} data-messages-above>
       <header>
         <IconTile>{icon}</IconTile>
         <div>

@@ -27,7 +27,7 @@ export function Strip({ children, label, startAt = 0 }: StripProps) {
     return () => sight.disconnect()
   }, [startAt])
   return (
-    <ul ref={list} className={styles.strip} aria-label={label}>
+    <ul ref={list} className={styles.strip} aria-label={label} data-sideways>
       {Children.map(children, child => child && <li>{child}</li>)}
     </ul>
   )

@@ -40,7 +40,7 @@ export function RecentChips({ desk }: { desk: MultiFaceDesk }) {
   const recent = usePart(desk.stateAtom, state => state.recentRecorded)
   if (recent.length === 0) return null
   return (
-    <ul className={styles.recent} aria-label="Baru tercatat">
+    <ul className={styles.recent} aria-label="Baru tercatat" data-sideways>
       {recent.map(entry => (
         <RecentChip key={entry.localId} entry={entry} />
       ))}
