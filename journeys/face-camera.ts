@@ -86,7 +86,7 @@ export async function enrolForSlowService(school: School, service: 'face-verify'
   await school.fault({ path: `absensi/${service}`, kind: 'late', times: 1000, delayMs: 2500 })
 }
 
-/** Who has read nothing may be counted later; nobody may read the name of another one. */
+/** Whoever has read nothing may be counted later; nobody may read the name of another one. */
 export const isReadByNobodyElse = (read: readonly (string | undefined)[]) =>
   expect(read.map((name, place) => name ?? queue[place]?.name)).toEqual(queue.map(({ name }) => name))
 

@@ -158,7 +158,7 @@ test('a father with the app open hears that his son is ill, and reads it at home
   await phone.tap('Ahmad Fauzan Sakit')
   await expect(page.getByText('Tipes')).toBeVisible(patiently)
 
-  // Who reads of his daughter in between comes back to his son.
+  // Whoever reads of his daughter in between comes back to his son.
   await phone.push('Aisyah Putri Belanja', { type: 'transaksi' })
   await phone.tap('Aisyah Putri Belanja')
   await expect(page.getByText('77240002')).toBeVisible(patiently)

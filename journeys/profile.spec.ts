@@ -74,7 +74,7 @@ test('a teacher signs in by finger, also after changing the password', async ({ 
   await choose(page, 'Konfirmasi')
   await expect(finger).toBeChecked()
 
-  // Who goes back while the school takes its time must hear what became of the password.
+  // Whoever goes back while the school takes its time must hear what became of the password.
   const changeAndGoBack = async (current: string, next: string) => {
     await page.getByRole('button', { name: 'Ubah Password' }).click()
     await page.getByLabel('PASSWORD SEKARANG').fill(current)

@@ -176,7 +176,7 @@ test('a child who is called again while the school is still at the first call ha
     await child(page, 'Aisyah Putri').click()
   }
   await chooseAisyah()
-  // Who has to begin anew doesn't write it again.
+  // Whoever has to begin anew doesn't write it again.
   await page.getByLabel('Catatan kunjungan (opsional)').fill('Membawa obat')
   await school.fault({ path: 'visitor-logs', method: 'POST', kind: 'abandoned', times: 1 })
   await button(page, 'Panggil Santri').click()

@@ -46,7 +46,7 @@ test('somebody else is told that only the chair may do it', async ({ page, signI
   await expect(page.getByText('Hanya Ketua Yayasan yang dapat mengajukan boyong.')).toBeVisible()
   await expect(page.getByRole('tab', { name: 'Ajukan' })).toHaveAttribute('aria-selected', 'true')
 
-  // Who looks at the requests meanwhile need not search again.
+  // Whoever looks at the requests meanwhile need not search again.
   await page.getByRole('tab', { name: 'Diproses' }).click()
   await page.getByRole('tab', { name: 'Ajukan' }).click()
   await expect(cards(page, 'Santri mukim').first()).toContainText('Ahmad Fauzan')

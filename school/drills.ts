@@ -118,7 +118,7 @@ export class Drills {
         this.school().withheld = Array.isArray(modules) ? modules.map(String) : []
         return c.json({ success: true })
       })
-      /** Other desks have been busy: the next download brings so many rows of attendance. */
+      /** Other desks have been busy: the next download brings this many rows of attendance. */
       .post('/school/desks', async c => {
         recordOtherDesks(this.school(), Number((await fieldsOf(c)).rows))
         return c.json({ success: true })

@@ -15,7 +15,7 @@ export async function answerAsOlder(c: SchoolContext, accounts: readonly Account
   if (!write || !c.res.ok || (asks && !asks.isOlder)) return
   const answer: unknown = await c.res.clone().json()
   if (!isFields(answer)) return
-  // Who signs in has no session yet.
+  // Whoever signs in has no session yet.
   const signsIn = isFields(answer.user) ? answer.user.id : null
   const account = asks ?? accounts.find(({ id }) => id === signsIn)
   if (account?.isOlder) c.res = new Response(JSON.stringify(write(answer)), c.res)

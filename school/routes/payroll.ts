@@ -130,7 +130,7 @@ export const payroll: Routes = school => {
 
   const monthOf = (userId: string, period: string): Month => {
     const isPast = period < wibDate(school.now()).slice(0, 7)
-    // Who was offline at the month's end has two days.
+    // Whoever was offline at the month's end has two days.
     const isLocked = isPast && school.now() >= atWib(`${monthAfter(period)}-03`)
     const key = `${userId} ${period}`
     const known = isLocked ? locked.get(key) : undefined

@@ -88,7 +88,7 @@ function fileOf(school: School, student: Student) {
       pembayaran: rows(files.pembayaran),
     },
     tabungan: {
-      // Who has never paid anything in has no account.
+      // Whoever has never paid anything in has no account.
       account:
         movements.length === 0
           ? null

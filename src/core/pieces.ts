@@ -5,7 +5,7 @@ export function* inPieces<T>(list: readonly T[], size: number): Generator<T[]> {
 
 /** Longer than this nothing is waited for: it may hang. */
 const PATIENCE_MS = 1000
-/** After somebody came, the next one may be near for so long. */
+/** For this long after somebody came, the next one may be near. */
 const QUEUE_MS = 10_000
 
 /** For what people wait, and since when. */

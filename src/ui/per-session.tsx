@@ -4,7 +4,7 @@ import { useWatch } from './state'
 
 /**
  * Begins its content anew when another person or role takes over, perhaps in another tab: what a screen follows has
- * ended with the last session. Who signs out sees it as it was until it is gone.
+ * ended with the last session. Whoever signs out sees it as it was until it is gone.
  */
 export function PerSession({ children }: { children: ReactNode }) {
   const { userId, role } = useWatch(sessionScopeProvider)

@@ -29,7 +29,7 @@ async function signedIn() {
   return tab
 }
 
-/** A token that ends in so many seconds; the school refuses it. */
+/** A token that ends in `seconds`; the school refuses it. */
 const tokenFor = (seconds: number) =>
   `x.${btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) + seconds })).replaceAll('=', '')}.x`
 
@@ -85,7 +85,7 @@ test('a new record pressed again keeps its key until an answer has come', async 
   const create = (text: string) => api.apiCreate('reports', { text }).catch(() => {})
   const lose = async () => Promise.reject(new TypeError('Failed to fetch'))
   school.answer = lose
-  // Who left the form while it was being sent has filled it in again.
+  // Whoever left the form while it was being sent has filled it in again.
   await Promise.all([create('Pipa bocor'), create('Pipa bocor')])
   school.answer = async () => new Response('', { status: 504 })
   await create('Pipa bocor')

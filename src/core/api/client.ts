@@ -189,8 +189,8 @@ export class ApiClient implements SchoolApi {
   }
 
   /**
-   * Asked about the `token` that was read for it, which may be the next person's by now. A tab that the browser had
-   * frozen hears of them late, so the stored session counts, too. Without a token the school itself ends the session.
+   * Whether a request of this session may go out with this token. In another tab the next person may have signed in,
+   * whose token it is then: a tab that was frozen has not heard of it yet, so the stored session is asked, too.
    */
   async #lasts({ userId, signal }: SessionScope, token: string | null): Promise<boolean> {
     const isStored = async () => {

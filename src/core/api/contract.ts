@@ -105,12 +105,12 @@ export const serverTroubleText = 'Terjadi kesalahan pada server. Coba lagi nanti
 /** What people are told when a change may have been made, and only the school's own list can tell. */
 export const perhapsSavedText = 'Mungkin sudah berhasil. Periksa dahulu sebelum mencoba lagi.'
 
-/** Only the school can tell. */
+/** What was asked for may have been done, or be under way still: only the school can tell. */
 export const mayHaveHappened = (error: unknown): boolean =>
   error instanceof ApiException && error.wasSent && !isRefusal(error)
 
-/** For what can be done only once: "conflict" may mean that the first request has arrived. */
-export const mayBeDone = (error: unknown): boolean =>
+/** The same for what can be done only once: there "conflict" may tell of an earlier request that had no answer. */
+export const mayHaveHappenedBefore = (error: unknown): boolean =>
   mayHaveHappened(error) || (error instanceof ApiException && error.statusCode === 409)
 
 /** What people are told of a change that did not succeed, or of which nobody knows. `refused` is the school's no. */

@@ -1,9 +1,9 @@
 import { MINUTE } from '@/core/time'
 import { ApiException, isLost, type RecordOptions } from './contract'
 
-/** Who sends the same later than this means another record. */
+/** Whoever sends the same later than this means another record. */
 const SAME_MS = 10 * MINUTE
-/** It says nothing of what an earlier request has made. */
+/** The answer is about the person who asks, and says nothing of what an earlier request has made. */
 const refusesAsker = (answer: unknown): answer is ApiException =>
   answer instanceof ApiException && [401, 403, 429].includes(answer.statusCode ?? 0)
 
@@ -11,7 +11,7 @@ interface Unanswered {
   readonly list: string
   readonly key: string
   readonly since: number
-  /** Who can give a record up also tells when it is over. */
+  /** Aborts when nobody wants the record any more. */
   readonly givenUp?: AbortSignal
 }
 

@@ -127,7 +127,7 @@ export class DashboardNotifier extends Notifier<DashboardState> {
     const { isSyncing, lastSyncAt } = this.state
     const now = mirrored(sync)
     const hasSucceeded = now.lastSyncAt !== null && now.lastSyncAt !== lastSyncAt
-    // By then they have read why the last one failed. It must not hide for long how many records wait.
+    // The next run clears the last failure, which stands where people read how many records wait.
     const hasBegun = !isSyncing && now.isSyncing
     const missing = `${sync.state.missing}`
     const hasArrived = missing !== this.#missing && (now.isSyncing || sync.state.hasTried)

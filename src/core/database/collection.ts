@@ -67,7 +67,7 @@ export class Collection<T extends Row> {
 
   put(record: T): Promise<void> {
     const storing = this.putAll([record])
-    // Whoever has recorded it at a desk stands there, and so does the next one.
+    // People queue at the desk where it was recorded.
     const isOfDesk = 'synced' in record && !record.synced
     return isOfDesk ? comeFirst(storing) : storing
   }

@@ -7,7 +7,7 @@ import type { ActivityLogModel } from './models'
 import type { Row } from './stored'
 
 const RETENTION = 48 * 3_600_000
-/** Who records something meanwhile waits for so many. */
+/** Whoever records something meanwhile waits until this many are deleted. */
 const PIECE = 500
 
 /** Deletes what the school has had for two days. A failure stops nobody: the next run goes on with it. */

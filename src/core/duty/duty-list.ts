@@ -11,9 +11,9 @@ import {
   scheduleDayIndex,
 } from './windows'
 
-/** A patrol counts for its slot from so many minutes before it begins. */
+/** A patrol counts for its slot from this many minutes before it begins. */
 export const PATROL_EARLY = 15
-/** And until so many minutes after it has ended; then the slot is missed. */
+/** And until this many minutes after it has ended; then the slot is missed. */
 export const PATROL_GRACE = 30
 
 /** Not scanned yet, scanned, or missed. */

@@ -1,6 +1,6 @@
 import { formatYmd, parseClockMinutes, parseDateKey, type WibTime } from '@/core/time'
 
-/** Who clears up after an event is still there. */
+/** Whoever clears up after an event is still there. */
 const AFTER_END = 2 * 60
 
 export interface TaskWindow {

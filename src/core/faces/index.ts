@@ -17,7 +17,6 @@
  *
  * What is stored of a face comes from `embedPhoto` and goes through `updateSantriFaceEmbedding`.
  */
-export { base64Of, dataUriOf } from '@/core/media'
 export { compareByOverlap, compareFaceArea, faceBoxIoU } from '@/platform/face-engine/boxes'
 export { FaceBiometrics, faceBiometricsProvider, type StoredFace } from './biometrics'
 export { type BlurDetectionResult, detectBlur } from './blur'

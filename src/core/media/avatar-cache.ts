@@ -3,7 +3,7 @@ import { fetchPhoto } from './fetch-photo'
 import { PhotoStore } from './photo-store'
 
 const FRESH_MS = 7 * 24 * 60 * 60_000
-/** So many photos stay in memory although nobody shows them: people scroll back. */
+/** Photos that stay in memory although nobody shows them: people scroll back. */
 const SPARE = 20
 
 /**

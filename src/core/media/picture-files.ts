@@ -15,7 +15,7 @@ export async function dataUriOf(photo: Blob): Promise<string> {
 export async function base64Of(photo: Blob): Promise<string> {
   const bytes = new Uint8Array(await photo.arrayBuffer())
   const parts: string[] = []
-  // A call takes only so many arguments.
+  // A call cannot take any number of arguments.
   for (let start = 0; start < bytes.length; start += 8192) {
     parts.push(String.fromCharCode(...bytes.subarray(start, start + 8192)))
   }

@@ -1,4 +1,4 @@
-/** Where the tile of a menu leads; whoever sees the tile may open that page. A menu that is not named here has no page of its own yet. */
+/** Where the tile of a menu leads; whoever sees it may open that page. A menu that is missing here has no page yet. */
 export const menuRoutes: Readonly<Record<string, string>> = {
   profil: '/profile',
   lapor_pengurus: '/lapor-pengurus',

@@ -9,7 +9,7 @@ import { type Child, childInNews, childrenIn } from './children'
 import { currentProfileOf } from './profile'
 
 interface SelectedChild {
-  /** None is the one that the school puts first. */
+  /** Null until one is chosen: then it is the one that the school puts first. */
   readonly siswaId: string | null
   /** Whose records are shown, or would be if they could be had; none before the school has answered. */
   readonly currentId: string | null
@@ -54,7 +54,7 @@ export const selectedChildProvider = notifierProvider((watch, container) => {
 
 const chosenIdProvider = provider(watch => watch(selectedChildProvider).siswaId)
 
-/** What the school has told of each child. Who turns back to one need not wait for it again, nor have a network. */
+/** What the school has told of each child. Whoever turns back to one need not wait for it again, nor have a network. */
 const knownBundlesProvider = provider(watch => {
   watch(sessionScopeProvider)
   return new Map<string | null, SantriProfileBundle>()
@@ -68,7 +68,7 @@ interface Surroundings {
 }
 
 /**
- * Fetches one student's bundle once for all who watch it. Who comes back from a page that does not show it, such as
+ * Fetches one student's bundle once for all who watch it. Whoever comes back from a page that does not show it, such as
  * their own profile, finds it there while it is fetched again.
  */
 export class ProfileBundleNotifier extends SchoolRecords<SantriProfileBundle> {

@@ -241,10 +241,11 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
 
   async #currentLog(userId: string): Promise<Log | null> {
     const { scheduleId, date } = this.state
-    return ((await this.#logs.findOpenScreenTimeLog(userId)) ??
+    return (
+      (await this.#logs.findOpenScreenTimeLog(userId)) ??
       (await this.#logs.findScreenTimeLogBySchedule(userId, scheduleId ?? '')) ??
-      (date && (await this.#logs.findScreenTimeLogByDate(userId, date))) ??
-      null) as Log | null
+      (date ? this.#logs.findScreenTimeLogByDate(userId, date) : null)
+    )
   }
 
   async #close(log: Log, seconds: number | null): Promise<void> {

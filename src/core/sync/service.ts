@@ -40,7 +40,7 @@ const NOTHING_SYNCED: SyncState = {
 }
 
 export interface SyncAllOptions {
-  /** Ignores the pause after failures, and stands in line where another run would only be left alone. */
+  /** Ignores the pause after failures, and waits for uploads and for other tabs instead of giving way. */
   force?: boolean
   onProgress?: SyncProgress
 }

@@ -3,12 +3,12 @@ import { platformProvider } from '@/core/device'
 import {
   compressFaceImage,
   cropBiometricSample,
-  dataUriOf,
   embedPhoto,
   engineFailureText,
   slotWeights,
   weightedMeanEmbedding,
 } from '@/core/faces'
+import { dataUriOf } from '@/core/media'
 import type { Container } from '@/core/state'
 import type { Platform } from '@/platform'
 import { type SlotPhotos, slotNames } from './samples'

@@ -3,7 +3,7 @@ import { anyHolds } from '@/ui/monitoring'
 
 export interface Guests {
   readonly inside: readonly BukuTamuModel[]
-  /** The latest first, and only so many of them. */
+  /** The latest ones, the newest first. */
   readonly exited: readonly BukuTamuModel[]
 }
 

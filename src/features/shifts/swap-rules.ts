@@ -1,7 +1,7 @@
 import { formatLongDateId, parseClockMinutes, parseYmdDate } from '@/core/time'
 import type { DatedShift, SwapOption, UpcomingSchedule } from './records'
 
-/** Two shifts of one guard lie so many hours apart. */
+/** The least rest between two shifts of one guard, in hours. */
 const LEAST_REST = 8
 
 /** Why a colleague's schedule cannot be asked for. */

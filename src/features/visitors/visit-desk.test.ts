@@ -243,7 +243,7 @@ test('a repeated call that is neither noted nor heard is no call', async () => {
     errorMessage: 'Ani belum dipanggil: Tidak ada internet.',
     visit: { call: { kind: 'none' }, isCalling: false },
   })
-  // Who is heard was called, whatever the school knows of it.
+  // Whoever is heard was called, whatever the school knows of it.
   await desk.callSelectedSantri()
   expect(desk.state).toMatchObject({
     errorMessage: null,

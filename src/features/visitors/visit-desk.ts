@@ -180,7 +180,7 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
     void this.history.renew()
   }
 
-  /** A call that is noted counts, heard or not. Who was neither noted nor heard was not called. */
+  /** A call that is noted counts, heard or not. Whoever was neither noted nor heard was not called. */
   async #announce(
     visit: Visit,
     santri: WaliScanSantri,

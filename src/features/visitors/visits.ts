@@ -37,7 +37,7 @@ export async function recordVisit(
   visit: NewVisit,
   givenUp: AbortSignal,
 ): Promise<string | null> {
-  // Who calls again may have written other notes, or none.
+  // Whoever calls again may have written other notes, or none.
   const { notes: _, ...same } = visit
   const id = valueIn(asJsonMap(await api.apiCreate('visitor-logs', visit, { same, givenUp })), 'id')
   return id === null ? null : String(id)

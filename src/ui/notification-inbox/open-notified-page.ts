@@ -39,7 +39,7 @@ async function showPage(container: Container, location: string, news: JsonMap): 
   const isThere = container.get(pageStackProvider.notifier).top?.location === location
   if (isThere) return
   await openPage(container, location, 'Halaman ini')
-  // Who was about to pay for one child must not come back to the account of another one.
+  // Whoever was about to pay for one child must not come back to the account of another one.
   if (before && selection.state.currentId === named) selection.selectChild(before)
 }
 

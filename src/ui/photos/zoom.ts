@@ -1,6 +1,6 @@
 const LARGEST = 4
 
-/** How the content lies in its frame: enlarged, and moved away from the middle by so many points. */
+/** How the content lies in its frame: enlarged, and moved away from the middle, in points. */
 export interface View {
   readonly scale: number
   readonly x: number

@@ -57,7 +57,7 @@ export interface Model<R = object, I = unknown> {
   readonly keptUntilSent: string | undefined
   /** A new record; what may be null starts as null. */
   create(values: Draft<R, I>): R & { id?: number }
-  /** A record as the school has it. It names every property: one that is left out would be erased here by each download. */
+  /** A record as the school has it. It names every property: each download would erase one that is left out. */
   whole(values: R): R & { id?: number }
 }
 

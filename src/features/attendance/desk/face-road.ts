@@ -4,12 +4,12 @@ import type { SantriModel } from '@/core/database'
 import { platformProvider } from '@/core/device'
 import {
   compressFaceImage,
-  dataUriOf,
   engineFailureText,
   evaluateImageQuality,
   faceEngineProvider,
   normalizePhoto,
 } from '@/core/faces'
+import { dataUriOf } from '@/core/media'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import type { Container } from '@/core/state'
 import { FaceScan } from '@/ui/faces/scanner'
@@ -61,7 +61,7 @@ export class FaceRoad {
       resultOf: scan => faceResult(scan, similarity),
       retry,
     })
-    // Who has to look again must not read that they are done.
+    // Whoever has to look again must not read that they are done.
     if (this.desk.state.lastResultTitle === 'Gagal Disimpan') this.scan.forgetResult()
   }
 

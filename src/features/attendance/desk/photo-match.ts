@@ -3,7 +3,6 @@ import { dataSaverProvider } from '@/core/data-saver'
 import type { SantriModel } from '@/core/database'
 import { platformProvider } from '@/core/device'
 import {
-  base64Of,
   computeFaceEmbedding,
   faceBiometricsProvider,
   hasMatchedNobody,
@@ -11,6 +10,7 @@ import {
   onlineFacesProvider,
   santriFromCandidate,
 } from '@/core/faces'
+import { base64Of } from '@/core/media'
 import type { Container } from '@/core/state'
 
 export interface PhotoMatch {

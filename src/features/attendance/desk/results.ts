@@ -17,7 +17,7 @@ export interface LastResult {
     readonly message: string
     readonly subtitle: string
   } | null
-  /** What tells of a face instead: the next one can already look into the camera beside it. */
+  /** Shown for a face instead: beside it the next one can already look into the camera. */
   readonly showLastResultCard: boolean
 }
 

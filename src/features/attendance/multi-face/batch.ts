@@ -51,7 +51,7 @@ const CUE_PAUSE_MS = 450
 /** Records the people of one frame. Whoever stays in view neither fills the screen nor the speaker. */
 export class BatchRecorder {
   readonly #lastNoticeAt = new Map<string, number>()
-  /** Who knows already that nothing was recorded: they are tried again and again. */
+  /** Those who know already that nothing was recorded: they are tried again and again. */
   readonly #warned = new Set<string>()
   #lastFeedbackAt = Number.NEGATIVE_INFINITY
 
@@ -65,57 +65,39 @@ export class BatchRecorder {
     this.#warned.clear()
   }
 
-  async recordRecognisedFaces(
-    faces: readonly RecognisedFace[],
-    { kegiatan, attended, prayerAt }: Desk,
-  ): Promise<Batch> {
+  async recordRecognisedFaces(faces: readonly RecognisedFace[], desk: Desk): Promise<Batch> {
     const batch: Batch = { answers: new Map(), results: [], recent: [], records: [] }
     for (const face of faces) {
-      const { santri } = face
-      const now = new Date()
-      const cameAt = face.seenAt ?? now
-      if (batch.answers.has(santri.serverId)) continue
-      if (!kegiatan) {
-        this.#warn(batch, face, 'Pilih kegiatan terlebih dahulu.')
-        continue
-      }
-      const { status } = decideScan({
-        santri,
-        kegiatan,
-        attended,
-        prayerSession: prayerAt(cameAt),
-        now: cameAt,
-      })
-      if (!isAttended(status)) {
-        this.#notice(batch, face, status, now)
-        continue
-      }
-      const { similarity: faceSimilarity, snapshot: faceSnapshot } = face
-      const proof = { verificationMethod: 'FACE', faceSimilarity, faceSnapshot }
-      const record = newAttendance(
-        { santri, kegiatan, status, now: cameAt, rfidUid: santri.rfidUid ?? '' },
-        proof,
-      )
-      try {
-        await this.db.saveAttendanceRecord(record)
-      } catch (error) {
-        console.error(`⚠️ [MultiFaceAbsensi] Error recording batch: ${error}`)
-        this.#warn(
-          batch,
-          face,
-          error instanceof LocalDatabaseError ? error.message : 'Absensi belum tersimpan.',
-        )
-        continue
-      }
-      this.#warned.delete(santri.serverId)
-      const { localId } = record
-      batch.answers.set(santri.serverId, status)
-      batch.records.push(record)
-      batch.results.push({ key: localId, santri, status, similarity: faceSimilarity, time: now })
-      batch.recent.push({ localId, santri, status, time: now })
+      if (!batch.answers.has(face.santri.serverId)) await this.#record(batch, face, desk)
     }
     this.#announceBatchOutcome(batch, Date.now())
     return batch
+  }
+
+  async #record(batch: Batch, face: RecognisedFace, { kegiatan, attended, prayerAt }: Desk): Promise<void> {
+    if (!kegiatan) return this.#warn(batch, face, 'Pilih kegiatan terlebih dahulu.')
+    const { santri, similarity, snapshot } = face
+    const time = new Date()
+    const now = face.seenAt ?? time
+    const { status } = decideScan({ santri, kegiatan, attended, prayerSession: prayerAt(now), now })
+    if (!isAttended(status)) return this.#notice(batch, face, status, time)
+    const record = newAttendance(
+      { santri, kegiatan, status, now, rfidUid: santri.rfidUid ?? '' },
+      { verificationMethod: 'FACE', faceSimilarity: similarity, faceSnapshot: snapshot },
+    )
+    try {
+      await this.db.saveAttendanceRecord(record)
+    } catch (error) {
+      console.error(`⚠️ [MultiFaceAbsensi] Error recording batch: ${error}`)
+      const problem = error instanceof LocalDatabaseError ? error.message : 'Absensi belum tersimpan.'
+      return this.#warn(batch, face, problem)
+    }
+    this.#warned.delete(santri.serverId)
+    const { localId } = record
+    batch.answers.set(santri.serverId, status)
+    batch.records.push(record)
+    batch.results.push({ key: localId, santri, status, similarity, time })
+    batch.recent.push({ localId, santri, status, time })
   }
 
   #notice({ answers, results }: Batch, face: RecognisedFace, status: string, time: Date): void {

@@ -21,7 +21,7 @@ interface Prayer {
 }
 
 /**
- * Who was late only for a start that no longer counts came in time, and the school is told so. Gives the number of
+ * Whoever was late only for a start that no longer counts came in time, and the school is told so. Gives the number of
  * changed records.
  */
 export async function forgiveLate(

@@ -23,7 +23,7 @@ import { useContainer, useNotifier, usePart, useWatch } from '@/ui/state'
 import { activityScheduleProvider } from './activity-schedule'
 import { openKegiatanForm } from './change-schedule'
 import { EmptySchedule, FilteredOut } from './EmptySchedule'
-import { categoryFilters, dormitoryFilters, filterSchedule, noFilter } from './rules'
+import { categoryFilters, dormitoryFilters, filterSchedule, noFilter, type ScheduleFilter } from './rules'
 import { ScheduleRow } from './ScheduleRow'
 import styles from './schedule.module.css'
 
@@ -73,32 +73,7 @@ export function ActivityScheduleScreen() {
         )}
       </ScreenBar>
 
-      <div className={styles.filters}>
-        <Strip>
-          {categoryFilters
-            .filter(({ key }) => isManager || key !== 'HARI_INI')
-            .map(({ key, label }) => (
-              <ChoiceChip
-                key={key}
-                label={label}
-                selected={key === filter.categoryFilter}
-                onClick={() => setFilter({ ...filter, categoryFilter: key })}
-              />
-            ))}
-        </Strip>
-        <Strip>
-          {dormitoryFilters.map(({ key, label }) => (
-            <ChoiceChip
-              key={key}
-              label={label}
-              icon={dormitoryIcons[key]}
-              selected={key === filter.dormitoryFilter}
-              onClick={() => setFilter({ ...filter, dormitoryFilter: key })}
-            />
-          ))}
-        </Strip>
-      </div>
-
+      <Filters filter={filter} onChange={setFilter} isManager={isManager} />
       <PullToRefresh onRefresh={sync}>
         <ScreenContent>
           <p className={styles.count} role="status">
@@ -135,3 +110,37 @@ export function ActivityScheduleScreen() {
     </>
   )
 }
+
+interface FiltersProps {
+  filter: ScheduleFilter
+  onChange: (filter: ScheduleFilter) => void
+  isManager: boolean
+}
+
+const Filters = ({ filter, onChange, isManager }: FiltersProps) => (
+  <div className={styles.filters}>
+    <Strip>
+      {categoryFilters
+        .filter(({ key }) => isManager || key !== 'HARI_INI')
+        .map(({ key, label }) => (
+          <ChoiceChip
+            key={key}
+            label={label}
+            selected={key === filter.categoryFilter}
+            onClick={() => onChange({ ...filter, categoryFilter: key })}
+          />
+        ))}
+    </Strip>
+    <Strip>
+      {dormitoryFilters.map(({ key, label }) => (
+        <ChoiceChip
+          key={key}
+          label={label}
+          icon={dormitoryIcons[key]}
+          selected={key === filter.dormitoryFilter}
+          onClick={() => onChange({ ...filter, dormitoryFilter: key })}
+        />
+      ))}
+    </Strip>
+  </div>
+)

@@ -16,7 +16,7 @@ import {
 import { type LaporPengurusHistoryEntry, readReportHistory } from './sent-reports'
 
 interface LaporPengurusState extends Permissions {
-  /** In the order of choosing. Who has left the list meanwhile stays chosen. */
+  /** In the order of choosing. Whoever has left the list meanwhile stays chosen. */
   readonly selectedIds: readonly string[]
   readonly message: string
   readonly sending: boolean

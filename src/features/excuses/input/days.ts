@@ -1,6 +1,6 @@
 import { parseYmdDate, WibTime } from '@/core/time'
 
-/** The last day of a span of so many days that begins on this one. */
+/** The last day of a span that begins on `first`. */
 export const addDaysInclusive = (first: WibTime, days: number): WibTime =>
   first.startOfDay().plusDays(days - 1)
 

@@ -161,7 +161,7 @@ export class ExcuseList extends Notifier<ExcuseListState> {
     this.patch({ changing: this.state.changing.filter(each => each !== id) })
   }
 
-  /** Who leaves the screen doesn't stop the request, but hears no more of it. */
+  /** Whoever leaves the screen doesn't stop the request, but hears no more of it. */
   async #send(request: () => Promise<unknown>, { done, failed }: Outcome, about: string): Promise<boolean> {
     const visit = this.#visit
     const answer = await request().then(

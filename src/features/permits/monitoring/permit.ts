@@ -59,7 +59,7 @@ export function matchesIzinFilter(permit: Permit, wanted: MonitoringFilter, now:
     anyHolds(wanted.kamar, kamar, asrama) &&
     anyHolds(wanted.kelas, kelas) &&
     hasStatus(permit, wanted.status, now) &&
-    // Who is still out is so today, whenever they left.
+    // Whoever is still out is so today, whenever they left.
     (exitTime === null || isInPeriod(exitTime, wanted, isOut ? now : exitTime))
   )
 }

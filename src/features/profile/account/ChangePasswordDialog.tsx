@@ -26,7 +26,7 @@ function ChangePasswordDialog({ close }: { close: Close<void> }) {
       passwordProblem(passwords) ??
       // The school compares the current one as it is: it may begin or end with a blank.
       (await changePassword(container, passwords.current, passwords.next.trim()))
-    // Who has gone back meanwhile hears of it, too: the old password may no longer open the account.
+    // Whoever has gone back meanwhile hears of it, too: the old password may no longer open the account.
     if (problem !== null) {
       if (!isOpen.current && !signal.aborted) tellFailure(container, problem)
       return problem

@@ -64,8 +64,8 @@ async function problemWith(
 }
 
 /**
- * True once the password and the finger are confirmed and kept for the next sign-in. Who has left meanwhile is asked for
- * no finger, and nothing is kept of them.
+ * True once the password and the finger are confirmed and kept for the next sign-in. Whoever has left meanwhile is asked
+ * for no finger, and nothing is kept of them.
  */
 export async function enableBiometricLogin(
   container: Container,

@@ -2,7 +2,6 @@ import { connectivityServiceProvider } from '@/core/api/connectivity'
 import type { DataSaverSettings } from '@/core/data-saver'
 import { platformProvider } from '@/core/device'
 import {
-  base64Of,
   cameraFrameToJpeg,
   type Embedding,
   faceBiometricsProvider,
@@ -12,7 +11,7 @@ import {
   onlineFacesProvider,
   santriFromCandidate,
 } from '@/core/faces'
-import { fitted } from '@/core/media'
+import { base64Of, fitted } from '@/core/media'
 import type { Container } from '@/core/state'
 import type { DetectedFace } from '@/platform/faces'
 import { isStillThere } from '../recognised'

@@ -83,7 +83,7 @@ export class TrackedFace extends LocalHits {
     const isNews = isHeld && this.#caption.status === 'matched'
     if (this.#matched && isRecorded && !isNews) this.#caption = recordedBefore(this.#matched.name)
 
-    // Who is settled reads nothing else, but is looked at again: another one may have taken the place.
+    // Whoever is settled reads nothing else, but is looked at again: another one may have taken the place.
     const wait = (caption: FaceCaption) => ({ caption: isSettled ? this.#caption : caption, isDue: false })
     if (pose !== 'ready') {
       this.#stableFrames = 0

@@ -3,7 +3,6 @@ import { dataSaverProvider } from '@/core/data-saver'
 import type { SantriModel } from '@/core/database'
 import { platformProvider } from '@/core/device'
 import {
-  base64Of,
   type Embedding,
   type FaceMatchResult,
   type FaceTemplate,
@@ -14,6 +13,7 @@ import {
   onlineFacesProvider,
   santriFromCandidate,
 } from '@/core/faces'
+import { base64Of } from '@/core/media'
 import type { Container } from '@/core/state'
 import type { FacePlace } from '@/platform/faces'
 import { isSameSeen, isStillThere, type Recognised, STILL_THERE_MS } from '../recognised'
