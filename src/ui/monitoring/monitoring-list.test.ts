@@ -196,6 +196,24 @@ test('a synchronisation renews all pages at once, and nobody loses their place',
   expect([...seen]).toEqual(['40 baru 1 baru 2 false ready'])
 })
 
+test('a next page takes no doubt from the first one', async () => {
+  let isDead = false
+  answer(query => (isDead ? null : { rows: entries(20, `A${query.get('page')}`), total: 60, pageCount: 3 }))
+  const { sync, container, show, state, settled } = await open(paged)
+  const { list } = show()
+  await settled()
+  list.applyMonitoringFilter({ ...thisMonthFilter(), dateFrom: null, dateTo: null })
+  await settled()
+  isDead = true
+  container.set(sync.stateAtom, { lastFullSyncAt: new Date() })
+  await vi.waitFor(() => expect(state()).toMatchObject({ offline: true }))
+  isDead = false
+  await list.loadMoreMonitoring()
+  expect(state()).toMatchObject({ offline: true, visibleItems: { length: 40 } })
+  await list.reload()
+  expect(state()).toMatchObject({ offline: false, visibleItems: { length: 40 } })
+})
+
 test('when the day or the month turns, a list follows unless another period was chosen', async () => {
   vi.useFakeTimers({ now: new Date('2025-12-31T23:58:00+07:00') })
   try {

@@ -25,7 +25,7 @@ export async function uploadAbsensi(context: UploadContext, runTime = new Date()
     const success = successOf(answer)
     if (!success) {
       log(`⚠️ [ABSENSI SYNC] Server tidak mengembalikan success=true. Response: ${JSON.stringify(answer)}`)
-      return null
+      return []
     }
     // Servers that name no identifiers accept a chunk as a whole.
     if (success.successIds === undefined || success.successIds === null) return sent

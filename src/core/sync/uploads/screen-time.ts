@@ -14,7 +14,7 @@ export async function uploadScreenTimeLogs(context: UploadContext, userId: strin
     if (!success) {
       const response = JSON.stringify(answer)
       log(`⚠️ [SYNC] Screen time chunk: server tidak mengembalikan success=true. Response: ${response}`)
-      return null
+      return []
     }
     const results = mapOf(success.results)
     const named = results?.successIds
@@ -29,7 +29,7 @@ export async function uploadScreenTimeLogs(context: UploadContext, userId: strin
     const refused = results?.failed ?? 0
     if (refused !== 0) {
       log(`⚠️ [SYNC] Screen time chunk: ${refused} log gagal di server. Akan dicoba ulang.`)
-      return null
+      return []
     }
     log(`✅ [SYNC] Screen time chunk: semua ${sent.length} log disync (legacy mode).`)
     return sent

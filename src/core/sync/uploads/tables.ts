@@ -27,7 +27,7 @@ function table<T extends Sent>(
     const collection = collectionOf(context.db)
     const confirmed = (answer: unknown, sent: readonly string[]) => {
       const success = successOf(answer)
-      if (!success) return null
+      if (!success) return []
       const ids = extractSuccessIds(success.results, key)
       const line = answered?.(sent.length - ids.length)
       if (line) context.log(line)

@@ -183,6 +183,7 @@ describe('a record that the school refuses', () => {
     ['a refused request', status(422)],
     ['an error of its server', status(500)],
     ['"success": false', () => ({ success: false })],
+    ['a success that names none of them', () => ({ success: true, successIds: [] })],
     ['no answer', status(null)],
     ['the page of a WiFi', () => '<html>'],
   ])('holds no neighbour back after %s', async (_name, refuse) => {

@@ -41,7 +41,7 @@ export class AlpaRecap extends Notifier<AlpaRecapState> {
   protected override start(watching: AbortSignal): void {
     this.#loads = new Latest(AbortSignal.any([watching, this.container.get(sessionScopeProvider).signal]))
     const renewal = {
-      renew: async () => void (this.#isShown && (await this.loadAlpaRecap({ force: true, isQuiet: true }))),
+      renew: async () => (this.#isShown ? this.loadAlpaRecap({ force: true, isQuiet: true }) : this.forget()),
       isLoading: () => this.state.recapLoading,
       hasFailed: () => this.state.recapFailed,
     }

@@ -63,7 +63,7 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
     this.#reloadAfterLastPayment()
     const renewal = {
       renew: () => this.#renew(),
-      isLoading: () => this.state.merchantTransactions.isLoading,
+      isLoading: () => this.state.isBusy || this.state.merchantTransactions.isLoading,
       hasFailed: () => this.state.merchantTransactions.failure !== false,
     }
     keepRenewed(this.container, renewal, this.#visit)
