@@ -63,6 +63,17 @@ test('of two cards at once the desk takes the first, and is free for the next', 
   await vi.waitFor(async () => expect(await recorded()).toHaveLength(2))
 })
 
+test('a card that comes while the desk opens counts', async () => {
+  const { container, device, leave, recorded } = await openDesk()
+  leave()
+  const opening = new AttendanceDesk(container, 'K1')
+  container.sub(opening.stateAtom, () => {})
+  container.sub(opening.readers.usb.stateAtom, () => {})
+  device.cardKeys.type('1446253060')
+  expect(opening.state.stage).toBe('loading')
+  await vi.waitFor(async () => expect(await recorded()).toHaveLength(1))
+})
+
 test.each(['999', '0'])('the unknown card %s is nobody', async card => {
   const { desk, device, recorded, result } = await openDesk()
   device.cardKeys.type(card)
