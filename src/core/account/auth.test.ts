@@ -199,6 +199,16 @@ test('push ends with the person, also when the school hears nothing of the sign-
   expect(push.isSubscribed).toBe(false)
 })
 
+test('who cannot renew the session on a bad line stays signed in', async () => {
+  const { auth } = await device.openTab()
+  await auth.login('guru', PASSWORD)
+  device.secrets.entries.set('auth_token', 'a.b.c')
+  school.answer = () => Promise.reject(new TypeError('offline'))
+  await auth.checkSession()
+  expect(school.countOf('auth/refresh')).toBe(1)
+  expect(auth.state.user?.id).toBe('user-guru')
+})
+
 test('who was signed out by the school is told so in every tab, also later, until somebody signs in', async () => {
   const one = await device.openTab()
   const other = await device.openTab()

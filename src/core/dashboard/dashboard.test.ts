@@ -125,11 +125,12 @@ test('a guard after midnight sees the shift since it began, and the next shift s
     slot('late', 'gate', '00:00', '01:00'),
     slot('early', 'gate', '22:00', '23:00'),
   ])
+  await tablet.workAs('satpam')
+  await tablet.dashboard.loadDashboard()
+  expect(tablet.state).toMatchObject({ activeSchedule: { date: '2024-03-05' }, shiftAttendance: null })
   await attendanceCollection.put(checkIn(at('2024-03-05 21:55'), 'night 2024-03-05'))
   const [before, first, second] = [at('2024-03-05 20:00'), at('2024-03-05 21:46'), at('2024-03-06 00:30')]
   await patrolCollection.putAll([scan(before), scan(first), scan(second)])
-
-  await tablet.workAs('satpam')
   await tablet.dashboard.loadDashboard()
   expect(tablet.state.activeSchedule?.date).toBe('2024-03-05')
   expect(tablet.state.shiftAttendance?.checkInTime).toEqual(at('2024-03-05 21:55'))

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
 import { ApiException, perhapsSavedText, type RecordOptions } from '@/core/api/contract'
 import { platformProvider } from '@/core/device'
+import { sessionScopeProvider } from '@/core/session/scope'
 import { createContainer } from '@/core/state'
 import { scriptedHost, scriptedPlatform } from '@/platform/scripted'
 import { snackbarsProvider } from '@/ui/overlays'
@@ -44,6 +45,7 @@ function openDesk(answers: Record<string, unknown[]>, host = scriptedHost()) {
       for (const part of [next, next.keys, next.history]) container.sub(part.stateAtom as never, () => {})
       return next
     },
+    signOut: () => container.get(sessionScopeProvider.notifier).close(),
     device,
     message: () => container.get(snackbarsProvider)?.text,
     /** What the school was asked, without the speech. */
@@ -93,13 +95,29 @@ test('only the newest card counts, and a reader is not heard while a family is a
   let answerFirst = (_: unknown) => {}
   const first = new Promise(resolve => (answerFirst = resolve))
   const { desk, device, asked, readCard } = openDesk({ scan: [first, family(ani, budi)] })
-  device.cardKeys.type('1111')
+  const reading = desk.scanWaliCard({ uid: '1111', source: 'usb' })
   await readCard('2222')
   answerFirst(family(ani))
-  await first
+  await reading
   expect(desk.state.visit).toMatchObject({ card: { uid: '2222' }, selectedSantri: null })
   device.cardKeys.type('3333')
+  desk.cancelVisit()
+  // There, a card is read to be recorded.
+  desk.selectTab('rekam')
+  device.cardKeys.type('4444')
   expect(asked()).toHaveLength(2)
+})
+
+test('while a child is called, no other one can be chosen', async () => {
+  const { desk, readCard } = openDesk({ scan: [family(ani, budi)] })
+  await readCard('1111')
+  const [first, second] = desk.state.visit?.scan.santri ?? []
+  if (!first || !second) throw new Error('The family has two children')
+  desk.selectSantri(first)
+  const calling = desk.callSelectedSantri()
+  desk.selectSantri(second)
+  await calling
+  expect(desk.state.visit?.selectedSantri).toBe(first)
 })
 
 test('a visit that was given up while it was recorded is ended, and the next family is left alone', async () => {
@@ -310,21 +328,51 @@ test('whose guests have left is not called any more', async () => {
   expect(device.sound.playing.has('announcement')).toBe(false)
 })
 
-test.each([
-  [{ id: 'v1' }, 'Layar kunjungan sudah ditutup.'],
-  [new ApiException('Server sibuk.', 429), 'Server sibuk.'],
-])('who leaves the desk before a student is called hears of it', async (recorded, reason) => {
+const busy = new ApiException('Server sibuk.', 429)
+
+test.each<[string, unknown, string | undefined, ((school: ReturnType<typeof openDesk>) => unknown)?]>([
+  ['hears of it', { id: 'v1' }, 'Ani belum dipanggil: Layar kunjungan sudah ditutup.'],
+  ['hears why', busy, 'Ani belum dipanggil: Server sibuk.'],
+  ['and has given it up hears nothing', busy, undefined, ({ desk }) => desk.cancelVisit()],
+  ['and signs out hears nothing', busy, undefined, ({ signOut }) => signOut()],
+  [
+    'and calls anew from the next desk hears nothing',
+    busy,
+    undefined,
+    async ({ comeBack }) => {
+      const next = comeBack()
+      await next.scanWaliCard({ uid: '1111', source: 'usb' })
+      await next.callSelectedSantri()
+    },
+  ],
+])('who leaves the desk before a student is called %s', async (_what, recorded, told, meanwhile) => {
   let answer = (_: unknown) => {}
-  const { desk, leave, message, readCard } = openDesk({
+  const school = openDesk({
+    scan: [family(ani)],
+    visit: [new Promise(resolve => (answer = resolve)), { id: 'v2' }],
+  })
+  await school.readCard('1111')
+  const calling = school.desk.callSelectedSantri()
+  school.leave()
+  await meanwhile?.(school)
+  answer(recorded)
+  await calling
+  expect(school.message()).toBe(told)
+})
+
+test('nobody ends a visit that the last person has given up', async () => {
+  let answer = (_: unknown) => {}
+  const { desk, signOut, asked, readCard } = openDesk({
     scan: [family(ani)],
     visit: [new Promise(resolve => (answer = resolve))],
   })
   await readCard('1111')
   const calling = desk.callSelectedSantri()
-  leave()
-  answer(recorded)
+  desk.cancelVisit()
+  signOut()
+  answer({ id: 'v1' })
   await calling
-  expect(message()).toBe(`Ani belum dipanggil: ${reason}`)
+  expect(asked().at(-1)).toBe('visitor-logs')
 })
 
 test('whoever gives up a call gives up only their own: the last family’s child is heard to the end', async () => {

@@ -146,6 +146,13 @@ test.each([null, 504])(
   },
 )
 
+test('when its person has left, no further request goes up', async () => {
+  await db.absensiCollection.putAll(Array.from({ length: 21 }, (_, index) => scan(`s${index}`)))
+  const school = toSchool(() => ({ success: true }))
+  await uploadAbsensi({ ...school, ownedBy: async () => sent.length === 0 })
+  expect(sent).toHaveLength(1)
+})
+
 test('a large backlog is read a hundred at a time, without what has gone up another way', async () => {
   const { absensiCollection } = db
   await absensiCollection.putAll(

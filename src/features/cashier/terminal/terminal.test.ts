@@ -131,7 +131,8 @@ test('an answer about a merchant that is no longer chosen changes nothing', asyn
   if (other) terminal.chooseMerchant(other)
   await reaches('none')
   arrive(shift)
-  await late
+  // Until whoever has asked for it has read it.
+  await new Promise(resolve => setTimeout(resolve))
   expect(terminal.state).toMatchObject({ activeMerchant: { id: 'koperasi' }, activeShift: { stage: 'none' } })
 })
 

@@ -50,6 +50,7 @@ test('an answer to an older search that comes late changes nothing', async () =>
   list.search('aisyah')
   await settled()
   arrive()
+  await new Promise(resolve => setTimeout(resolve, 20))
   expect(names()).toEqual(['Aisyah Putri'])
 })
 

@@ -171,6 +171,7 @@ test.each([
   faces.push(ahmad)
   await gate.confirmIzinKeluarReturn(await stored())
   expect(await said()).toBe('Ahmad Fauzan telah dikonfirmasi kembali via Face ID.')
+  expect(checkFace).toHaveBeenLastCalledWith(expect.objectContaining({ expectedServerId: 'siswa-1' }))
   await vi.waitFor(async () => expect([(await stored()).synced, syncs > before]).toEqual([isSent, !isSent]))
   expect(await stored()).toMatchObject({ status: 'kembali', actualReturnTime: expect.any(Date) })
 })
