@@ -38,6 +38,8 @@ test('a student has a fever, stays in bed a day longer, and is well again', asyn
   const ahmad = cards(page, 'Udzur Sakit').first()
   await expect(ahmad).toContainText('Ahmad Fauzan')
   await expect(ahmad).toContainText('SEDANG SAKIT')
+  // The form has gone, and the focus with it.
+  await expect(page.getByRole('heading', { name: 'Udzur Sakit', level: 1 })).toBeFocused()
   await expect(ahmad).toContainText('Diagnosa: Demam (RINGAN)')
   await expect(ahmad).toContainText('03 Mar 2026 s/d 05 Mar 2026')
   const requests = await school.received('udzur/sakit')

@@ -43,6 +43,7 @@ test('the guard lets a student out and takes him back in, and the gate has no ne
   await expect(ahmad).toContainText('DI LUAR')
   await expect(ahmad).toContainText('Est. Kembali: 03 Mar 2026, 23:59')
   await expect(page.getByText('2 di Luar')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Izin Keluar', level: 1 })).toBeFocused()
 
   // The same student cannot go out twice.
   await page.getByRole('tab', { name: 'Catat Keluar' }).click()

@@ -67,7 +67,9 @@ test('both pages and the sync in the background renew the session at once, and a
 
   await page.context().clock.setSystemTime('2026-03-03T10:00:00+07:00')
   await Promise.all([comeBackTo(page), comeBackTo(other), worker.periodic()])
-  await expect.poll(async () => (await school.received('sync/download')).length, patiently).toBe(before + 2)
+  await expect
+    .poll(async () => (await school.received('sync/download')).length, patiently)
+    .toBeGreaterThanOrEqual(before + 2)
   const spent = (await school.received('auth/refresh')).map(
     ({ body }) => (body as { refreshToken: string }).refreshToken,
   )

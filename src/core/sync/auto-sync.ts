@@ -38,6 +38,9 @@ interface Surroundings {
 export function startAutoSync(engine: Engine, around: Surroundings, signal: AbortSignal): void {
   const fetchNews = () => runPeriodicSyncTick(engine, around.platform)
   every(TICK_MS, fetchNews, signal)
+  // While a device sleeps, its timers stand still.
+  const wake = () => void fetchNews().catch(() => {})
+  around.platform.lifecycle.watch(state => state === 'resumed' && wake(), signal)
   // A browser hardly wakes a closed application, and people open it for a minute: what is due comes then.
   const open = () =>
     hasEverything(engine) ? fetchNews().catch(() => {}) : fetchUntilReceived(engine, signal)

@@ -371,13 +371,16 @@ describe('without a tap', () => {
     expect([await fetchedAfter(1), await fetchedAfter(1)]).toEqual([1, 0])
   })
 
-  test('who opens the application gets the news that are due', async () => {
+  test('who opens the application or wakes the device gets the news that are due', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     const fetched = vi.spyOn(page.sync, 'syncAll').mockResolvedValue(true)
     page.sync.resetSyncStatus()
     page.sync.startAutoSync()
     vi.advanceTimersByTime(5_000)
     await vi.waitFor(() => expect(fetched).toHaveBeenCalledOnce())
+    tablet.platform.lifecycle.pause()
+    tablet.platform.lifecycle.resume()
+    await vi.waitFor(() => expect(fetched).toHaveBeenCalledTimes(2))
   })
 
   test('a device that stands empty asks again when the pause is over, and a new person does not pause', async () => {

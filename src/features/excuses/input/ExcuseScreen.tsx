@@ -1,6 +1,7 @@
 import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
-import { useId, useState } from 'react'
+import { useEffect, useId, useState } from 'react'
+import { focusPage } from '@/ui/pages'
 import { tintOf } from '@/ui/pieces'
 import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { usePart } from '@/ui/state'
@@ -25,6 +26,8 @@ export function ExcuseScreen<F>(props: ExcuseScreenProps<F>) {
   const [list] = useState(() => excuseList(kind.name))
   const [tab, setTab] = useState<'list' | 'input'>('list')
   const id = useId()
+  // The form leads to the list when it is sent, and takes the focus out of reach.
+  useEffect(focusPage, [tab])
   const label = (of: typeof tab) => ({ value: of, id: `${id}${of}`, 'aria-controls': `${id}${of}-panel` })
   const panel = (of: typeof tab) => ({
     id: `${id}${of}-panel`,

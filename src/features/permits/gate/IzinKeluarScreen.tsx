@@ -1,6 +1,7 @@
 import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
+import { focusPage } from '@/ui/pages'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { ScreenBar, ScreenContent } from '@/ui/screen'
 import { useContainer, usePart } from '@/ui/state'
@@ -16,6 +17,8 @@ export function IzinKeluarScreen() {
   const [gate] = useState(() => new IzinKeluarGate(container))
   const tab = usePart(gate.stateAtom, state => state.tab)
   const known = useKnownPermits(gate)
+  // The form leads to the list when it is sent, and takes the focus out of reach.
+  useEffect(focusPage, [tab])
 
   const label = (of: GateState['tab']) => ({ value: of, id: `gate-tab-${of}`, 'aria-controls': `gate-${of}` })
   const panel = (of: GateState['tab']) => ({
