@@ -30,6 +30,11 @@ export class Desks {
     return true
   }
 
+  /** It could not be ended: whoever is called after all takes it up. */
+  goesOn(visitId: string): void {
+    this.#visits.set(visitId, 'called')
+  }
+
   /** Whoever is called after all makes a new visit: the one that was given up has ended. */
   withoutGivenUp(scan: WaliScanResult): WaliScanResult {
     const isGivenUp = (santri: WaliScanSantri) => this.#visits.get(visitOfToday(santri) ?? '') === 'givenUp'

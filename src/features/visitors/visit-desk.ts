@@ -218,7 +218,10 @@ export class KunjunganWaliNotifier extends Notifier<KunjunganWaliState> {
         () => null,
         error => this.#whyNotEnded(id, error),
       )
-      if (problem) return this.#tell(problem, id)
+      if (problem) {
+        this.#desks.goesOn(id)
+        return this.#tell(problem, id)
+      }
       dropOutcome(this.container, id)
       if (this.#calledVisit === id) this.cancelVisit()
       // Until the list knows of it, a second tap would end the visit again.

@@ -35,6 +35,8 @@ export class Checkout {
   #uncertain: readonly UncertainPayment[] = []
   /** The numbers of all sales that this till has heard of, by merchant. */
   readonly #numbers = new Map<MerchantId, Set<string>>()
+  /** The numbers of payments that it knows to be made: they tell nothing of an uncertain one. */
+  readonly #paid = new Set<string>()
   /** Ends the questions that were asked before a payment: their answers say nothing about it. */
   #asking = new AbortController()
   /** The question under way, and whether it was answered. */
@@ -72,7 +74,7 @@ export class Checkout {
     const openHistory = () => this.till.openHistory()
     const outcome = await payByCard(this.container, sale, card, { session, attempt, openHistory })
     if (outcome?.kind === 'paid') {
-      this.#numbers.get(sale.merchant.id)?.add(outcome.receipt.transactionNumber)
+      this.#paid.add(outcome.receipt.transactionNumber)
       this.till.putCart([])
     }
     if (outcome?.kind === 'unknown') {
@@ -98,8 +100,9 @@ export class Checkout {
   hear(merchantId: MerchantId, sales: readonly PosTransactionModel[]): void {
     const numbers = sales.map(({ transactionNumber }) => transactionNumber).filter(Boolean)
     this.#numbers.set(merchantId, new Set([...(this.#numbers.get(merchantId) ?? []), ...numbers]))
+    const salesSince = sales.filter(({ transactionNumber }) => !this.#paid.has(transactionNumber))
     this.#uncertain = this.#uncertain.map(payment =>
-      payment.sale.merchant.id === merchantId ? { ...payment, salesSince: sales } : payment,
+      payment.sale.merchant.id === merchantId ? { ...payment, salesSince } : payment,
     )
     this.clearPaidCart()
   }
