@@ -47,3 +47,19 @@ test('of two tabs that are tapped at once the second one stays', async () => {
     expect(second?.ariaSelected, `after ${pause} ms`).toBe('true')
   }
 })
+
+test('where large text makes the screen scroll, a tab brings its page into view', async () => {
+  await renderInApp(
+    <div
+      data-testid="screen"
+      style={{ display: 'flex', flexDirection: 'column', height: 300, overflow: 'auto' }}
+    >
+      <h1 style={{ flex: 'none', height: 250 }}>Judul</h1>
+      <Pages />
+    </div>,
+  )
+  const screen = page.getByTestId('screen').element()
+  await tab('tiga').click()
+  await expect.poll(() => screen.scrollTop).toBeGreaterThan(200)
+  await isSeen(2)
+})

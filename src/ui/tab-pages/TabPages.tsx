@@ -49,7 +49,11 @@ export function TabPages<T extends string>({ pages, tab, onTab, as: Pages = 'mai
         variant="scrollable"
         scrollButtons={false}
         className={styles.tabs}
-        onChange={(_event, next: T) => onTab(next)}
+        onChange={({ currentTarget }, next: T) => {
+          onTab(next)
+          // Where large text makes the screen scroll, its page would lie below the edge.
+          currentTarget.scrollIntoView({ inline: 'nearest' })
+        }}
       >
         {pages.map(page => (
           <Tab

@@ -17,6 +17,7 @@ export function OpenShiftView({ terminal, state }: { terminal: KasirPosTerminal;
   return (
     <form
       className={styles.opening}
+      data-messages-above
       onSubmit={event => {
         event.preventDefault()
         void terminal.openShift()

@@ -48,8 +48,10 @@ export function ShiftView({ terminal, state, shift }: ShiftViewProps) {
   return (
     <div className={styles.shift} aria-busy={state.isBusy}>
       <header className={styles.shiftHeader}>
-        <Fact icon={<PersonIcon />}>{shift.cashierName}</Fact>
-        <Fact icon={<PointOfSaleIcon />}>Omset: {formatRupiahSymbol(shift.salesAmount)}</Fact>
+        <div>
+          <Fact icon={<PersonIcon />}>{shift.cashierName}</Fact>
+          <Fact icon={<PointOfSaleIcon />}>Omset: {formatRupiahSymbol(shift.salesAmount)}</Fact>
+        </div>
         <Button size="small" color="error" startIcon={<LogoutIcon />} onClick={() => terminal.closeShift()}>
           Tutup Shift
         </Button>

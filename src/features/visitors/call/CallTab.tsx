@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
 import { ProblemBox } from '@/ui/entries'
 import { useIsSettled } from '@/ui/overlays'
 import { focusPage } from '@/ui/pages'
@@ -42,10 +42,16 @@ function stepOf(visit: Visit | null): string {
 /** The second tap on "Panggil Santri" must not end the visit. */
 function Panel({ children }: { children: ReactNode }) {
   const isSettled = useIsSettled()
+  const panel = useRef<HTMLDivElement>(null)
+  // However far down the last step was read, this one begins at its top.
+  useLayoutEffect(() => {
+    const page = panel.current?.closest('[role=tabpanel]')
+    if (page) page.scrollTop = 0
+  }, [])
   // What had the focus in this step goes with it.
   useEffect(() => focusPage, [])
   return (
-    <div className={styles.panel} inert={!isSettled}>
+    <div ref={panel} className={styles.panel} inert={!isSettled}>
       {children}
     </div>
   )
