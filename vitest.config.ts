@@ -12,10 +12,18 @@ export default defineConfig({
     setupFiles: ['scripts/patience.ts'],
     expect: { poll: { timeout: 15_000 } },
     browser: { connectTimeout: 300_000 },
+    // What the application logs helps only where a test fails.
+    silent: 'passed-only',
     projects: [
       {
         extends: true,
-        test: { name: 'node', include: ['{src,school,scripts}/**/*.test.ts'], environment: 'node' },
+        test: {
+          name: 'node',
+          include: ['{src,school,scripts}/**/*.test.ts'],
+          environment: 'node',
+          // Node takes more than ten listeners for a leak, but a container has one for each notifier that works.
+          execArgv: ['--disable-warning=MaxListenersExceededWarning'],
+        },
       },
       {
         extends: true,

@@ -1,7 +1,7 @@
 import { MINUTE } from '@/core/time'
 import { ApiException, isLost, type RecordOptions } from './contract'
 
-/** Whoever sends the same later than this means another record. */
+/** The same data, sent later than this, is another record. */
 const SAME_MS = 10 * MINUTE
 /** The answer is about the person who asks, and says nothing of what an earlier request has made. */
 const refusesAsker = (answer: unknown): answer is ApiException =>

@@ -7,7 +7,7 @@ import type { ActivityLogModel } from './models'
 import type { Row } from './stored'
 
 const RETENTION = 48 * 3_600_000
-/** Whoever records something meanwhile waits until this many are deleted. */
+/** So many are deleted at a time. A record that is saved meanwhile has to wait for no more than that. */
 const PIECE = 500
 
 /** Deletes what the school has had for two days. A failure stops nobody: the next run goes on with it. */

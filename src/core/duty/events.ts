@@ -1,6 +1,6 @@
 import { formatYmd, parseClockMinutes, parseDateKey, type WibTime } from '@/core/time'
 
-/** Whoever clears up after an event is still there. */
+/** In minutes: for so long after an event its guards may still be there, to clear up. */
 const AFTER_END = 2 * 60
 
 export interface TaskWindow {

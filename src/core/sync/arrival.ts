@@ -2,12 +2,12 @@ import type { Preferences } from '@/platform/preferences'
 import type { SyncState } from './contract'
 import type { Reader } from './watermark'
 
-/** The activities come by a request of their own; beside the school's modules they go by this name. */
+/** The name of the activities among the modules. They are not one of the school's, but come by their own request. */
 export const ACTIVITIES = 'kegiatan'
 
 /**
- * What an empty list may say about the modules that fill it: before each has arrived once, nobody knows that there
- * is nothing. On the way is also what nobody has asked for yet.
+ * What an empty list may say: that there is nothing is known only after all `modules` that fill it have arrived once.
+ * Before the first try they count as "coming".
  */
 export function arrivalOf(
   { missing, isSyncing, hasTried }: Pick<SyncState, 'missing' | 'isSyncing' | 'hasTried'>,

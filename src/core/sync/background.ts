@@ -19,7 +19,7 @@ export function runBackgroundSync(
   kind: 'once' | 'periodic',
   container: Container = createContainer(),
 ): Promise<void> {
-  // Both alarms may ring at once: the upload of one would look to the other like an open application's.
+  // Both may come at once. One after the other, or the second would take the first for an open page that does the work.
   const run = earlier.then(() => answerAlarm(kind, container))
   earlier = run.catch(() => {})
   return run
@@ -54,7 +54,7 @@ async function syncInBackground(kind: 'once' | 'periodic', container: Container)
   }
   if (await isGlobalSyncLocked(platform)) {
     log('ℹ️ [BackgroundSync] Foreground app sedang melakukan sync. Background sync dilewati.')
-    // The periodic task comes again by itself; the other one would be gone, and a hidden page may be killed.
+    // The periodic task comes again by itself; "once" only if it fails, and the other page may be killed meanwhile.
     return kind === 'periodic'
   }
 

@@ -3,7 +3,7 @@ import type { Tabs } from '@/platform/tabs'
 
 const OFFERED = 'sync-upload-offered'
 const TAKEN = 'sync-upload-taken'
-/** A page on a cheap phone may be busy drawing. */
+/** How long a page may take to answer: on a cheap phone it may be busy drawing. */
 const PATIENCE_MS = 1_000
 
 /** The service worker asks: true when a visible page does the upload itself. */

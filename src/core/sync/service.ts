@@ -90,7 +90,7 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
     this.#currentRole = normalizeRoleText(role)
   }
 
-  /** The next person does not pause for what has failed before. */
+  /** For the next person, who must not wait because of earlier failures. */
   resetSyncStatus(): void {
     this.#forgetFailures()
     this.isOwed = false
@@ -140,8 +140,8 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
   }
 
   /**
-   * The school has something new. A run under way may have asked too early to receive it, so another one follows,
-   * and brings all that is told until it begins.
+   * The school has something new. A run that is under way may have asked too early to receive it, so another one
+   * follows. However much news arrives until that one begins, one run is enough.
    */
   syncNews(): Promise<boolean> {
     const { signal } = this.container.get(sessionScopeProvider)
@@ -263,7 +263,7 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
       this.#noteFailure(error)
       throw error
     } finally {
-      // Whoever leaves it to another tab has yet to hear how that went.
+      // When another tab does the work, `#hearFinished` will tell how it ended.
       const hasTried = this.state.hasTried || !(isLeftOut || run.scope.signal.aborted)
       this.patch({ isSyncing: this.#turns.current?.kind === 'full', hasTried })
     }
@@ -280,7 +280,7 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
   }
 
   #hearFinished({ reader, state, nothingWaits }: Finished): void {
-    // A tab that has been open since before an update knows less.
+    // A tab that still runs an older version sends no `reader`.
     if (!reader || !isSameReader(reader, this.#readerOf(this.#owner))) return
     const { lastFullSyncAt, lastServerSyncTime, pendingModules, missing } = state
     this.patch({ lastFullSyncAt, lastServerSyncTime, pendingModules, missing, hasTried: true })

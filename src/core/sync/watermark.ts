@@ -11,9 +11,9 @@ export interface Reader extends Owner {
 }
 
 /**
- * Up to when this device knows what the school has changed for this person in this role. Somebody else's watermark is
- * none: it would keep from them everything that changed before. So is that of another version, which has skipped what
- * it did not know.
+ * Up to when this device has received what the school has changed, for this person in this role. The watermark of
+ * another person or role does not count: they would miss everything that changed before it. Nor does that of another
+ * version of the application, which has left out what it did not know.
  */
 export async function readLastSyncedAtPref(preferences: Preferences, reader: Reader): Promise<Date | null> {
   if ((await preferences.text(OWNER)) !== nameOf(reader)) return null

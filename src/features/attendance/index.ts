@@ -4,7 +4,7 @@
 // - `prayer` has one notifier for each activity: `decideScan` judges by its `at(now)`, its panel shows it,
 //   `compact` over a camera;
 // - `decideScan` in `rules` answers to a student, `newAttendance` makes the record to be stored;
-// - `desk/attendance-desk` receives each `Arrival`, by card or by the camera of `desk/face-road`;
+// - `desk/attendance-desk` receives each `Arrival`, by card or by the camera of `desk/face-arrivals`;
 // - `desk/results` turns the answer into texts, or a `storeFailure` when the record could not be stored.
 import { lazyScreen } from '@/ui/pages'
 

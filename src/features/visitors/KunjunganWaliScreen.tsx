@@ -7,9 +7,10 @@ import { ScreenBar } from '@/ui/screen'
 import { useContainer, usePart } from '@/ui/state'
 import { type TabPage, TabPages } from '@/ui/tab-pages'
 import { CallTab } from './call/CallTab'
+import type { DeskTab } from './desk-state'
 import { WaliFamiliesTab } from './families/WaliFamiliesTab'
 import { VisitHistoryTab } from './history/VisitHistoryTab'
-import { type DeskTab, KunjunganWaliNotifier } from './visit-desk'
+import { KunjunganWaliNotifier } from './visit-desk'
 
 export function KunjunganWaliScreen() {
   const container = useContainer()

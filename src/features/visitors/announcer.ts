@@ -6,19 +6,19 @@ import { showVisitDeskSnackBar } from './messages'
 
 const VOICE = 'announcement'
 
-/** Of whom the school makes a spoken call. */
+/** What the spoken call says. */
 export interface Announcement {
   readonly namaSantri: string | null
   readonly namaKamar: string | null
   readonly alamat: string | null
 }
 
-/** The desk's loudspeaker: the school speaks, this device plays it. The state tells whether it is to be heard. */
+/** Plays the spoken calls that the school makes. The state tells whether one is playing. */
 export class Announcer extends Notifier<boolean> {
   #calls = new Latest()
-  /** As long as the desk is. */
+  /** Whether the desk is open. */
   isOpen = false
-  /** Whose call is to be heard now. */
+  /** The visit whose call is playing, known by its `givenUp`. */
   #heard: AbortSignal | null = null
 
   constructor(container: Container) {
@@ -35,8 +35,8 @@ export class Announcer extends Notifier<boolean> {
   }
 
   /**
-   * Gives the reason when there is nothing to be heard; none when that was the wish. Of two calls at once only the
-   * newer one counts, and somebody has to repeat the older one.
+   * Gives the reason when the call cannot be heard, and null when it plays or was given up. A newer call replaces one
+   * that is still being prepared; somebody has to repeat that one.
    */
   async announce(
     { namaSantri, namaKamar, alamat }: Announcement,
@@ -79,7 +79,7 @@ export class Announcer extends Notifier<boolean> {
     })
   }
 
-  /** Silences this call if it is heard now; one that is still on its way will be heard, unless it is given up. */
+  /** Stops this call if it is playing. One that is still being prepared will play, unless it is given up. */
   stop(givenUp: AbortSignal): void {
     if (this.#heard === givenUp) this.#silence()
   }

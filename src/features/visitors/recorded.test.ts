@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { ApiException, perhapsSavedText } from '@/core/api/contract'
+import type { Call, Visit } from './desk-state'
 import { noteAtSchool } from './recorded'
 import { readWaliScan, type WaliScanSantri } from './records'
-import type { Call, Visit } from './visit-desk'
 
 const family = (latestLogToday?: object, isAlreadyCalledToday = false) => ({
   wali: { id: 7 },

@@ -6,32 +6,32 @@ import {
   type SchoolApi,
 } from '@/core/api/contract'
 import { normalizeCardUid } from '@/core/cards'
-import { type Desks, visitOfToday } from './desks'
+import { type Call, type Visit, visitOfToday } from './desk-state'
+import type { Desks } from './desks'
 import type { WaliScanSantri } from './records'
-import type { Call, Visit } from './visit-desk'
 import { recordCall, recordVisit, scanCard } from './visits'
 
-/** What the school knows of a call. It may have given its visit no id. */
+/** What the school has noted of a call. `visitId` is null where it has given the visit no id. */
 export type Recorded =
-  /** The visit began with this call. */
+  /** A new visit has begun with this call. */
   | { readonly kind: 'new'; readonly visitId: string | null }
-  /** The visit goes on, and its student is called once more. */
+  /** The student was called before in the same visit; this call was added to it. */
   | { readonly kind: 'again'; readonly visitId: string }
-  /** Nothing: only a student who is heard was called. */
+  /** The school has not noted this call, so it counts only if the student hears it. */
   | { readonly kind: 'unnoted'; readonly visitId: string | null }
-  /** Nobody is to be called before it has been tried again. */
+  /** The student must not be called yet: somebody has to press the button again. */
   | { readonly kind: 'failed'; readonly reason: string; readonly call: Call }
 
 type Api = Pick<SchoolApi, 'apiPost' | 'apiCreate'>
 type OtherDesks = Pick<Desks, 'withoutGivenUp' | 'hasCalledAnew'>
 
 interface Around {
-  /** Who calls: it ends with a sign-out and a role switch. */
+  /** Ends when the person who calls signs out or switches the role. */
   readonly session: AbortSignal
   readonly desks: OtherDesks
 }
 
-/** Never fails. However often a student is called on one day, the school makes one visit. */
+/** Tells the school of a call. It never throws. All calls of a student on one day belong to one visit. */
 export async function noteAtSchool(
   api: Api,
   visit: Visit,
@@ -42,7 +42,7 @@ export async function noteAtSchool(
   try {
     const known = (call.kind === 'called' && call.visitId) || visitOfToday(santri)
     const visitId = known || (call.kind === 'unknown' ? await findVisit(api, visit, santri, desks) : null)
-    // A record made now would bear the name of whoever has signed in meanwhile.
+    // The school would record it under the name of the person who has signed in since.
     if (session.aborted) return { kind: 'unnoted', visitId: null }
     if (visitId) {
       const isNoted = await recordCall(api, visitId)
@@ -62,7 +62,7 @@ export async function noteAtSchool(
   }
 }
 
-/** The card tells which visits its family has today. */
+/** The visit that the student has today, as the school answers when the family's card is read again. */
 async function findVisit(
   api: Api,
   { card }: Visit,
@@ -92,7 +92,7 @@ async function beginVisit(
     return (await recordVisit(api, wish, givenUp.signal)) ?? (await find())
   } catch (error) {
     const found = mayHaveHappened(error) ? await find() : null
-    // With two visits of one student nobody can tell which one this was.
+    // The student was called again meanwhile, so the visit that was found may be that other one.
     if (!found || desks.hasCalledAnew(visit)) throw error
     return found
   }

@@ -13,7 +13,7 @@ export interface VisitHistoryState extends Shown<Logs>, VisitCounts {
   /** As it stands in the search field. */
   readonly search: string
   readonly historyFilter: VisitStatus
-  /** The filter and search that `value` answers: those above may still be on their way. */
+  /** The filter and search of the last answer. `search` and `historyFilter` may be newer. */
   readonly narrowedTo: string
   readonly hasMoreLogs: boolean
   readonly more: 'ready' | 'loading' | 'failed'
@@ -24,9 +24,9 @@ export class VisitHistory extends Notifier<VisitHistoryState> {
   #requests: Latest | null = null
   readonly #load = followNewest((before: Logs, wanted?: number) => this.#request(before, wanted))
   #typing: ReturnType<typeof setTimeout> | undefined
-  /** The last question from the top was answered: what follows says nothing of the first visits. */
+  /** Whether the first page has arrived since it was last asked for. Later pages say nothing about it. */
   #isRenewed = false
-  /** Visits that have left the list of those that go on. */
+  /** Visits that were in the list of active ones and no longer are. */
   readonly #ended = new Set<string>()
 
   constructor(container: Container) {
@@ -67,7 +67,7 @@ export class VisitHistory extends Notifier<VisitHistoryState> {
     void this.loadVisitorLogs()
   }
 
-  /** From the top. Never fails: the state tells how it went. Older answers that arrive later change nothing. */
+  /** Begins again with the first page. Never fails: the state tells how it went. Only the newest request counts. */
   async loadVisitorLogs(): Promise<void> {
     clearTimeout(this.#typing)
     this.patch({ isLoading: true, more: 'ready' })
@@ -81,7 +81,7 @@ export class VisitHistory extends Notifier<VisitHistoryState> {
     await this.#load(value)
   }
 
-  /** Fails when the list does not tell. */
+  /** Throws when the list does not tell. */
   hasEnded(id: string): boolean {
     const { value, failure } = this.state
     const visit = failure ? null : value?.find(each => each.id === id)
@@ -97,7 +97,7 @@ export class VisitHistory extends Notifier<VisitHistoryState> {
     return this.#renew()
   }
 
-  /** Whoever has read on finds as many visits as before. */
+  /** Asks for as many visits as are shown, so that nobody loses their place in the list. */
   #renew(): Promise<void> {
     const { value, more, narrowedTo } = this.state
     if (!value || narrowedTo !== this.#narrowing) return this.#load([])
@@ -109,7 +109,7 @@ export class VisitHistory extends Notifier<VisitHistoryState> {
     return `${historyFilter} ${search.trim()}`
   }
 
-  /** Shows what follows `before`: one page, or as many as give the `wanted` number of visits. */
+  /** Adds one page to `before`, or more until there are as many visits as `wanted`. */
   async #request(before: Logs, wanted = 0): Promise<void> {
     const turn = this.#requests?.next()
     if (!turn?.isCurrent) return
@@ -158,11 +158,14 @@ function withPage(before: Found, { logs, stats }: Awaited<ReturnType<typeof load
   const value = [...before.value, ...added]
   const { todayCount, activeCount, totalLogs } = stats ?? before
   const mayFollow = totalLogs === null ? logs.length >= VISITS_PER_PAGE : value.length < totalLogs
-  // A school that sends the same page again would be asked for ever.
+  // Without the last condition, a school that sends the same page again would be asked for ever.
   return { value, todayCount, activeCount, totalLogs, hasMoreLogs: mayFollow && added.length > 0 }
 }
 
-/** Who was listed `before` and is no longer. Where the list goes on, the last ones may only stand lower. */
+/**
+ * The visits that were listed `before` and no longer are. If more pages follow, the last visits of `before` may only
+ * have moved down to them, so those do not count.
+ */
 function leftSince(before: Logs, now: Logs, hasMore: boolean): string[] {
   const listed = new Set(now.map(({ id }) => id))
   const ids = before.map(({ id }) => id)

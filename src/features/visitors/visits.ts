@@ -37,13 +37,15 @@ export async function recordVisit(
   visit: NewVisit,
   givenUp: AbortSignal,
 ): Promise<string | null> {
-  // Whoever calls again may have written other notes, or none.
+  // A repeated call is the same visit, even if the notes were changed.
   const { notes: _, ...same } = visit
   const id = valueIn(asJsonMap(await api.apiCreate('visitor-logs', visit, { same, givenUp })), 'id')
   return id === null ? null : String(id)
 }
 
-/** Notes the call at the school, and tells whether that is done. A student is called all the same when it is not. */
+/**
+ * Notes the call at the school. Never throws: false when it was not noted, because the student is called all the same.
+ */
 export async function recordCall(api: Post, visitId: string): Promise<boolean> {
   try {
     await api.apiPost(apiPath`visitor-logs/${visitId}/call`, {}, { mayBeEmpty: true })

@@ -42,7 +42,7 @@ export class BoyongHistory extends Notifier<BoyongHistoryState> {
   #loads = new Latest()
   /** The last page that is shown. */
   #page = 1
-  /** The last question for the first page was answered: a later page says nothing of it. */
+  /** Whether the first page has arrived since it was last asked for. Later pages say nothing about it. */
   #isRenewed = false
 
   constructor(container: Container) {

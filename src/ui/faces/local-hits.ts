@@ -1,6 +1,6 @@
 const HIT_KEEPS_MS = 3000
 
-/** On the device a student is recognised when two looks at one face agree. */
+/** Without the school, a student counts as recognised when two looks in a row agree. */
 export class LocalHits {
   #hit: { readonly serverId: string; readonly at: number } | null = null
 

@@ -9,15 +9,17 @@ export interface Recognised {
   readonly at: number
 }
 
-/** Whoever was recognised within this time reads it. Later, in a hurried queue, the next one stands there. */
+/**
+ * Somebody who was recognised within this time still stands there. Later, in a hurried queue, it may be the next one.
+ */
 export const STILL_THERE_MS = 500
 
-/** Of a student whom this device does not know, the measure alone counts this long. */
+/** For a student whose face is not on this device, two similar looks are trusted for so long. */
 const TRUSTED_MS = 5000
 
 /**
- * Whether the face is still that of the one who was recognised: they need neither be asked for nor recorded again.
- * In doubt it says no. A wrong yes leaves out the next one in the queue, a wrong no costs one more look.
+ * Whether this is still the face of the student who was recognised. Then nobody has to be asked or recorded again. In
+ * doubt it says no: a wrong no costs one more look, but a wrong yes leaves out the next one in the queue.
  */
 export function isStillThere(
   { serverId, embedding: before, at }: Recognised,

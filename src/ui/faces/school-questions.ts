@@ -1,13 +1,13 @@
-/** After it a device looks for itself, and the answer is late. */
+/** How long a device waits for the school before it decides alone. */
 const PATIENCE_MS = 1500
 
-/** What the school's face service is asked, one thing at a time. Once it was slow, nobody waits for it. */
+/** Asks the school's face service one question at a time. After a slow answer, nobody waits for the next one. */
 export class SchoolQuestions {
   #isBusy = false
   #isSlow = false
   #lastAt = Number.NEGATIVE_INFINITY
 
-  /** Whoever comes meanwhile is looked for on this device. */
+  /** Meanwhile this device recognises faces alone. */
   get isBusy(): boolean {
     return this.#isBusy
   }
@@ -17,7 +17,7 @@ export class SchoolQuestions {
     return this.#isSlow
   }
 
-  /** Whether the last question lies so far back. */
+  /** Whether no question was asked for so long. */
   hasPausedFor(ms: number): boolean {
     return Date.now() - this.#lastAt >= ms
   }

@@ -66,7 +66,7 @@ export class MonitoringList<R> extends Notifier<MonitoringState<R>> {
   #pauses = new Latest()
   /** The last page that the school has sent. */
   #received = 0
-  /** The last question for the first page was answered: a later page says nothing of it. */
+  /** Whether the first page has arrived since it was last asked for. Later pages say nothing about it. */
   #isRenewed = false
   #moving = movingPeriods()
   readonly #pageSize: number

@@ -1,7 +1,7 @@
 import { MINUTE } from '@/core/time'
 import type { KeptKey, Preferences } from '@/platform/preferences'
 
-/** Uploads come once a minute, and a record must not miss its turn by a moment. */
+/** A little less than whole minutes: uploads run once a minute, and a record must not miss one by a moment. */
 const PAUSES = [1, 2, 4, 8, 15].map(minutes => minutes * MINUTE - 5_000)
 
 interface Refusal {
@@ -12,18 +12,20 @@ interface Refusal {
 }
 
 /**
- * What later runs know of earlier ones. Records that the school has refused rest, longer each time, until they change
- * or somebody asks.
+ * What one run remembers for the next ones. A record that the school has refused rests, longer each time, until it
+ * changes or somebody asks for a synchronisation.
  */
 export class Refusals {
   readonly #refusals = new Map<string, Refusal>()
+  /** Not taken while nobody knew whether the record or the school was to blame. */
   readonly #doubtful = new Map<string, Omit<Refusal, 'times'>>()
 
   constructor(private readonly preferences: Pick<Preferences, 'update'>) {}
 
   /**
-   * First what has not been tried yet, last what has failed most lately. In trouble the newest come first: what the
-   * school cannot take often lies together, and would hold the others up for long.
+   * The order in which the waiting records go up: those that have failed come last, the latest failure at the very end.
+   * If there are any, the newest of the others come first. Records that the school cannot take often lie together, and
+   * would hold up the good ones for long.
    */
   async inTurn(channel: string, waiting: readonly number[]): Promise<{ ids: number[]; hasTrouble: boolean }> {
     const others = new Set(waiting)
@@ -36,7 +38,7 @@ export class Refusals {
     await this.#keepLast(channel, ids => [...ids.filter(each => each !== id), id])
   }
 
-  /** On the device: a service worker lives for one run, and many a page for a minute. */
+  /** Stored on the device, because a service worker lives for one run only, and many pages for a minute. */
   async #keepLast(channel: string, change: (ids: number[]) => number[]): Promise<number[]> {
     const key: KeptKey = `upload_last_${channel}`
     let ids: number[] = []
@@ -44,7 +46,7 @@ export class Refusals {
       ids = change(old ? String(old).split(',').map(Number) : [])
       return ids.join() || null
     })
-    // A full device has to send all the more.
+    // A full device cannot store the order. It has to send its records all the same.
     await write.catch(() => {})
     return ids
   }
@@ -61,20 +63,21 @@ export class Refusals {
     return elapsed >= 0 && elapsed < (PAUSES[refusal.times - 1] ?? 0)
   }
 
+  /** The record is to blame, so it rests. */
   add(id: string, record: object): void {
     this.#blame(id, formOf(record), Date.now())
   }
 
   /**
-   * The school broke down, or said nothing: it or the record may be to blame. In an outage good records must not rest;
-   * one that has been blamed again and again does.
+   * The school broke down, or said nothing, and either it or the record may be to blame. In an outage good records must
+   * not rest, so this waits for `blameDoubtful`. Only a record that has been blamed several times before rests at once.
    */
   doubt(id: string, record: object): void {
     if ((this.#refusals.get(id)?.times ?? 0) >= 3) this.add(id, record)
     else this.#doubtful.set(id, { form: formOf(record), at: Date.now() })
   }
 
-  /** The school is there: what it did not take has itself to blame. */
+  /** The school has taken something, so it works: the doubtful records are to blame themselves. */
   blameDoubtful(): void {
     for (const [id, { form, at }] of this.#doubtful) this.#blame(id, form, at)
     this.#doubtful.clear()
@@ -90,7 +93,7 @@ export class Refusals {
     this.#refusals.delete(id)
   }
 
-  /** Somebody asks: everything is offered again. */
+  /** Somebody asks for a synchronisation: every record may go up again. */
   clear(): void {
     this.#refusals.clear()
     this.#doubtful.clear()

@@ -72,7 +72,7 @@ export async function payByCard(
     hideWhatWasAwaited(container)
     const isTold = outcome.kind === 'paid' && isHere(container, session)
     if (isTold) showPaymentReceipt(container, sale, outcome.receipt)
-    // One that was paid after its cashier had gone is still to be told.
+    // If the cashier has left meanwhile, the payment is kept, and `tellLastPayment` tells them later.
     if (isTold || isRefused(outcome, attempt)) await payments.forget(session.userId, payment)
     return outcome
   })
@@ -86,12 +86,12 @@ export async function payByCard(
   return outcome
 }
 
-/** Whoever is refused at the second try, as with a wrong PIN, knows no more about the first one. */
+/** When the second try is refused, for example for a wrong PIN, the first one may still have been made. */
 const isRefused = ({ kind }: PaymentOutcome, { isRepeated }: Attempt) => kind === 'failed' && !isRepeated
 
 /**
- * Tells the cashier of an earlier payment of which nobody knows how it ended. Nothing is to be charged unless
- * this gives null: "awaited" means that there may still be an answer.
+ * Tells the cashier of an earlier payment whose end they do not know yet. Charge nobody unless this gives null.
+ * "awaited" means that the school may still answer.
  */
 export async function tellLastPayment(container: Container): Promise<'awaited' | 'told' | null> {
   const session = container.get(sessionScopeProvider)
@@ -109,7 +109,7 @@ export function openSalesHistory(container: Container): void {
   void openPage(container, '/riwayat_transaksi_kasir', 'Riwayat Transaksi')
 }
 
-/** It is told again until it was read: closed by the back gesture or by a sign-out, it may not have been. */
+/** The payment is forgotten only after a button was pressed. Otherwise the cashier may not have read the dialog. */
 async function warnOfPayment(
   container: Container,
   session: SessionScope,

@@ -8,24 +8,26 @@ const CLOCKS_DIFFER_MS = 5 * MINUTE
 
 type Sales = readonly PosTransactionModel[]
 
-/** A request for money of which no answer has told whether it was carried out. Its goods still lie in the cart. */
+/** A payment for which no answer has told whether it was made. Its goods still lie in the cart. */
 export interface UncertainPayment {
   readonly sale: Sale
   /** Whose card was held to the device. */
   readonly holder: CardHolderInfo
-  /** The whole cart, as it was. While nobody touches it, "Bayar" is about the same goods. */
+  /** The whole cart at that time. */
   readonly goods: readonly CartEntry[]
-  /** When these goods were first to be paid: what belongs to one occasion is one payment to the school. */
+  /**
+   * When "Bayar" was first pressed for these goods. To the school, all requests with the same occasion are one payment.
+   */
   readonly occasion: Date
-  /** The numbers of the merchant's sales before that; null when no list had come yet. */
+  /** The transaction numbers of the merchant's sales before that; null when the school had not listed them yet. */
   readonly numbersBefore: ReadonlySet<string> | null
-  /** Whether the school has broken down at the request, and is no longer at it. */
+  /** The school has answered with an error, so it is no longer working on the request. */
   readonly isOver: boolean
   /** The merchant's sales as the school has listed them since. */
   readonly salesSince: Sales | null
 }
 
-/** Whether the school lists it by now. In doubt it says no: a student may buy the same thing twice. */
+/** Whether the school lists the payment by now. In doubt it says no, because a student may buy the same thing twice. */
 export function isMade({ sale, holder, occasion, numbersBefore, salesSince }: UncertainPayment): boolean {
   return (salesSince ?? []).some(listed => {
     const { studentNis, transactionNumber, transactionTime } = listed
@@ -36,22 +38,22 @@ export function isMade({ sale, holder, occasion, numbersBefore, salesSince }: Un
 }
 
 /**
- * Whether "Bayar" for the same goods means the payment that was asked for before. Then the school, which knows it by its
- * key, makes one of all requests.
+ * Whether the next "Bayar" for the same goods repeats the `earlier` payment. Then it is sent with the same key, and the
+ * school charges only once, however many requests it receives.
  *
- * | it was asked for …                           | the next request is                             |
- * |----------------------------------------------|-------------------------------------------------|
- * | never, or the school has refused it          | a new payment                                   |
- * | without an answer, or it "is being made"     | the same one, whatever was answered before or after |
- * | once, and the school broke down              | the same one: now it is carried out             |
- * | again, and the school broke down each time   | a new one, unless its sales may hold the first  |
+ * | what happened before                                 | the next request is                             |
+ * |------------------------------------------------------|-------------------------------------------------|
+ * | nothing, or the school has refused the payment       | a new payment                                   |
+ * | at least one request is still without a clear answer | the same payment                                |
+ * | one request, and the school answered with an error   | the same payment, which is now carried out      |
+ * | several requests, and each time an error             | a new one, unless the school's sales may list it |
  *
- * The last line is for schools that repeat their error for as long as they know the key.
+ * The last line is for schools that repeat the same error for as long as they know the key.
  */
 export const isSamePayment = (earlier: readonly UncertainPayment[]): boolean =>
   earlier.length === 1 || earlier.some(payment => !isUnmade(payment))
 
-/** In doubt it says no, so it heeds the amount alone, and a sale without a number may be any. */
+/** Whether the payment was surely not made. In doubt it says no: any unknown sale of the same amount may be it. */
 function isUnmade({ sale, numbersBefore, isOver, salesSince }: UncertainPayment): boolean {
   const mayBeIt = (listed: PosTransactionModel) =>
     isOf(listed, sale.total) && !numbersBefore?.has(listed.transactionNumber)

@@ -12,7 +12,7 @@ interface LetterCheckState {
   readonly stage: 'scanning' | 'typing' | 'checking' | 'answered'
 }
 
-/** Whoever has just read of a letter still holds the phone to it. */
+/** After an answer was read, the phone still points at the same letter. */
 const TURN_AWAY_MS = 2000
 
 /** One letter at a time: from its code to what the school says of it, and back to scanning. */

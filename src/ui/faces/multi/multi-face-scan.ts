@@ -35,8 +35,8 @@ export interface RecognisedFace {
   /** This person's face alone; null unless the school wants pictures. */
   readonly snapshot: string | null
   /**
-   * When they stood there, if the school has named them late. They may have left: of whom is recorded already nothing
-   * is said.
+   * When they stood there, if the school has recognised them late. They may have left, so say nothing about those who
+   * are recorded already.
    */
   readonly seenAt?: Date
 }
@@ -52,7 +52,7 @@ export interface MultiFaceScanOwner {
 }
 
 const LOOK_EVERY_MS = 150
-/** The largest ones, who stand nearest. */
+/** Of more faces only the largest count, because they are the nearest. */
 const MOST_FACES = 6
 const FORGET_AFTER_MS = 1800
 const nobody: readonly TrackedFaceBox[] = []
@@ -61,7 +61,7 @@ const nobody: readonly TrackedFaceBox[] = []
 export class MultiFaceScan extends Notifier<MultiFaceScanState> {
   readonly #identifier: FaceGroupIdentifier
   #tracked = new Map<number, TrackedFace>()
-  /** Who is being recognised. */
+  /** Those who are being recognised now. */
   readonly #underWay = new Set<TrackedFace>()
   #tracker = new FaceTracker()
 
@@ -123,7 +123,7 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     }
     this.#show(boxes, frame)
     if (due.length === 0 || isBlurry) return
-    // The next frames are looked at while the school is asked: who leaves must not leave a name to the next one.
+    // While the school is asked, the next frames are looked at: a name must disappear with the person.
     await new Promise<void>(goOn => {
       void this.#recogniseFaces({ frame, takenAt: new Date(now), inView }, due, signal, goOn)
         .catch(error => console.warn(`⚠️ [MultiFaceScanner] Stream processing error: ${error}`))
@@ -158,7 +158,7 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
       for (const face of faces) void measure(face)
       const look = { ...shown, frame: picture, measure }
       for await (const { outcomes, isLate } of this.#identifier.identify(look, faces, settings.state, wait)) {
-        // A scanner that has been closed tells nobody, and who came to one activity has not come to the next.
+        // The scanner was closed, or `forgetFaces` was called for another activity.
         if (signal.aborted || people !== this.#tracked) return
         const isFresh = Date.now() - waitsSince < STILL_THERE_MS
         await (isLate ? this.#tellLate(look, outcomes) : this.#tell(look, outcomes, isFresh))
@@ -186,7 +186,7 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     }
   }
 
-  /** Unless the look is fresh, only the next one can tell whether they still stand there, and read their name. */
+  /** If the look is not fresh, the names are shown only when the next look still sees the same people. */
   async #tell({ frame, measure }: Look, outcomes: Outcomes, isFresh: boolean): Promise<void> {
     if (outcomes.size === 0) return
     const nearest = nearestOfEach(outcomes)
@@ -201,7 +201,7 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     const news: RecognisedFace[] = []
     for (const [{ box, tracked }, { santri, similarity }] of nearest) {
       const isRecorded = attended.has(santri.serverId)
-      // Whoever stays in view is not told again and again.
+      // Those who stay in view are reported once.
       if ((isRecorded || tracked.settled) && tracked.isKnownAs(santri.serverId)) continue
       news.push({ santri, similarity, snapshot: isRecorded ? null : await this.#snapshotOf(frame, box) })
     }
@@ -224,12 +224,12 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
     )
   }
 
-  /** Whom the school has named counts. Whether they still stand there, and read it, only the next look can tell. */
+  /** Records those whom the school has recognised late. The next look shows their names if they are still there. */
   async #tellLate({ frame, takenAt, measure }: Look, outcomes: Outcomes): Promise<void> {
     for (const [face, { santri, similarity }] of nearestOfEach(outcomes)) {
       const { box, tracked } = face
       const embedding = await measure(face)
-      // This device was quicker, and one face counts once.
+      // This device has recognised the same face meanwhile, and one face counts once.
       if (tracked.isAnsweredFor(embedding)) continue
       const snapshot = await this.#snapshotOf(frame, box)
       const answers = await this.owner.onFacesRecognised([{ santri, similarity, snapshot, seenAt: takenAt }])
@@ -238,8 +238,8 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
   }
 
   /**
-   * Nobody stands in two places: who looks like a student in view is another one. Where this look has just `named`
-   * somebody, the student has left that place.
+   * Whether the student already stands at another place: then this face only looks similar. A place where this look has
+   * just `named` somebody does not count, because the student has left it.
    */
   #isElsewhere(santriId: string, { trackingId }: SeenFace, named: ReadonlySet<number>): boolean {
     return this.state.faceBoxes.some(
