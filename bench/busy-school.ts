@@ -2,8 +2,8 @@ import type { Page } from 'playwright-core'
 import { readCards, type Spread, scanAll, spread } from './scan'
 
 /**
- * Cards that are scanned while the app downloads what many other desks have sent, and deletes as many rows of
- * the days before. `page` shows an open desk.
+ * Measures scans while the app downloads what many other desks have sent, and deletes as many rows of the days before.
+ * `page` shows an open desk.
  */
 export async function measureScansDuringDownload(
   page: Page,
@@ -35,8 +35,8 @@ export async function measureScansDuringDownload(
 }
 
 /**
- * Cards that are scanned while thousands of records still wait with their photos: every tenth card sends for them.
- * `page` shows an open desk.
+ * Measures scans while thousands of records still wait with their photos. Every tenth card starts an upload. `page`
+ * shows an open desk.
  */
 export async function measureScansWithBacklog(
   page: Page,

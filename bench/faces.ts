@@ -4,7 +4,7 @@ import portrait from '@/platform/face-engine/astronaut.jpg'
 import { startEngine } from '@/platform/face-engine/engine'
 import { browserPictures } from '@/platform/pictures'
 
-// The engine runs in the page here: the browser slows down nothing else.
+// The engine runs in the page here, because the browser can slow down a page but not its workers.
 const engine = await startEngine(() => {})
 const pictures = browserPictures()
 const photo = await createImageBitmap(await (await fetch(portrait)).blob())

@@ -34,7 +34,7 @@ async function signIn(): Promise<void> {
   await container.get(syncServiceProvider.notifier).syncNow()
 }
 
-/** The school's answer is fetched before: what counts is laying it over the device's records. */
+/** The school's answer is fetched first, so that only storing it is measured. */
 async function download(): Promise<Pair> {
   const answer = await api.apiGet('sync/download', { queryParameters: { since: new Date(0).toISOString() } })
   const name = `bench-download-${Date.now()}`

@@ -9,7 +9,7 @@ import { measureScans, spread } from './scan'
 const PORT = Number(process.env.PORT || 4180)
 const ADDRESS = `http://127.0.0.1:${PORT}`
 const STUDENTS = '5000'
-/** A cheap phone beside this machine. */
+/** How many times slower than this machine a cheap phone is. */
 const SLOWDOWN = 4
 
 const line = (title: string, value: number, beside: number, unit = 'ms') =>
@@ -73,7 +73,7 @@ async function benchFaces(browser: Browser): Promise<void> {
 }
 
 async function benchApplication(browser: Browser): Promise<void> {
-  // The server of the first half has left its own mode here, and in that one no service worker is installed.
+  // The first server has left its own NODE_ENV here, with which no service worker would be installed.
   process.env.NODE_ENV = 'production'
   await build({ logLevel: 'error' })
   const server = await preview({ logLevel: 'error', preview: { port: PORT } })

@@ -18,5 +18,5 @@ function isExecutable(file) {
   }
 }
 
-/** How tests start it. Drawing by the processor alone is the quicker way on machines without a screen. */
+/** How tests start Chromium. On machines without a screen, drawing by the processor alone is quicker. */
 export const chromiumOptions = () => ({ executablePath: findChromium(), args: ['--disable-gpu'] })

@@ -6,7 +6,7 @@ export function hostOf(address: string): string[] {
   if (address === '' || /^\/(?!\/)/.test(address)) return []
   if (/^https:\/\//.test(address) && URL.canParse(address)) return [new URL(address).origin]
   const sentence = `src/settings.ts: "${address}" must begin with "https://", or with "/" on the page's own host. Browsers would refuse it.`
-  // Thirty lines about the build's own code would bury it.
+  // Without its stack: thirty lines about the build's own code would bury the sentence.
   throw Object.assign(new Error(sentence), { stack: sentence })
 }
 

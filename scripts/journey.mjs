@@ -5,6 +5,6 @@ try {
   run('npx', ['--no-install', 'vite', 'build', '--logLevel', 'warn'])
   run('npx', ['--no-install', 'playwright', 'test', ...process.argv.slice(2)])
 } catch {
-  // What failed has said so itself.
+  // The command that failed has already said why.
   process.exit(1)
 }

@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 
-// A busy machine is slow, not wrong: a second is not enough for what a test waits for.
+// On a busy machine the default of one second is too short for what a test waits for.
 const { waitFor, waitUntil } = vi
 vi.waitFor = (callback, options = 15_000) => waitFor(callback, options)
 vi.waitUntil = (callback, options = 15_000) => waitUntil(callback, options)

@@ -1,4 +1,4 @@
 import journeys from '../playwright.config'
 
-/** The README's pictures are taken on the way of two journeys. */
+/** The README's pictures are taken during two journeys. */
 export default { ...journeys, testDir: '../journeys', testMatch: 'pictures.ts' }

@@ -1,5 +1,5 @@
 // Every command begins here: `run.cjs start` installs what is missing and goes on with start.mjs. An old Node.js can
-// read this file. It would stop at the first new word of the others, and say nothing of its age.
+// read this file. In the others it would fail on newer syntax, without saying that it is too old.
 const [major, minor] = process.versions.node.split('.').map(Number)
 if (!(major === 20 ? minor >= 19 : major === 22 ? minor >= 12 : major > 22)) {
   const found = `Node.js ${process.versions.node} does not run this`

@@ -7,7 +7,7 @@ const { build, preview } = await import('vite')
 await build({ logLevel: 'warn' })
 await preview({ preview: { port } })
 
-/** Asked before the build: it would replace the files under a server that runs already. */
+/** Checked before the build, which would replace the files under a server that runs already. */
 function isFree(port) {
   return new Promise(resolve => {
     const probe = createServer()

@@ -190,7 +190,7 @@ export const menuKeyOf = (path: string): string | null => byPath.get(path)?.menu
 
 export const hasPage = (path: string): boolean => byPath.has(path)
 
-/** They are open while a session begins, or follow it by themselves. */
+/** These pages do not begin anew with a session: they are open while it begins, or follow it by themselves. */
 const acrossSessions = ['/login', '/aktivasi', '/']
 
 export function buildRoute({ path, query }: PageLocation): { inShell: boolean; content: ReactNode } | null {

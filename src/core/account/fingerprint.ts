@@ -7,7 +7,7 @@ export async function isBiometricEnabled(storage: SecureStorageService): Promise
   return (await storage.read('biometric_enabled')) === 'true'
 }
 
-/** On a shared device the finger may open the account of somebody else. */
+/** On a shared device the stored password may be somebody else's. */
 export async function isBiometricEnabledFor(
   storage: SecureStorageService,
   { email, username }: UserModel,
@@ -31,8 +31,8 @@ export function saveBiometricCredentials(
 }
 
 /**
- * Keeps the stored password current, but only for the person whose finger it serves: on a shared device the
- * next one's password must not be kept unasked.
+ * Keeps the stored password current, but only for the person who has set up the fingerprint. On a shared device nobody
+ * else's password may be stored unasked.
  */
 export async function renewBiometricCredentials(
   storage: SecureStorageService,

@@ -14,7 +14,7 @@ export function holdsRole(user: UserModel, role: string): boolean {
   return user.roles.includes(role) || user.roles.includes(roleKeyOf(role))
 }
 
-/** What the school's answer to a role switch makes of the user. Nothing that the old role was allowed stays. */
+/** What the school's answer to a role switch makes of the user. The old role's rights are gone. */
 export function readRoleSwitch(body: unknown, user: UserModel, role: string): SignIn {
   if (body === null) throw new ApiException('Gagal mengganti peran, tidak ada respon dari server.')
   const tokens = tokensIn(body)

@@ -12,12 +12,12 @@ export interface SignIn {
   readonly user: UserModel
 }
 
-/** Nobody waits longer than this for a profile whose user the sign-in has named already. */
+/** If the sign-in itself has named the user, it waits no longer than this for the profile. */
 const PROFILE_PATIENCE_MS = 10_000
 
 /**
- * Asks the school who this is; the device keeps nothing of it yet. Without `hasProfile` the user is the one that
- * the sign-in itself has named, and the profile is still to be fetched.
+ * Signs in at the school, but stores nothing yet. If `hasProfile` is false, the user comes from the answer to the
+ * sign-in, and the profile is still to be fetched.
  */
 export async function requestSignIn(
   api: SchoolApi,
@@ -88,8 +88,8 @@ export function tokensIn(body: unknown): GrantedTokens | null {
 }
 
 /**
- * The user object in an answer. Without an identifier or any role it is none: the reader's defaults would
- * make a member of staff of it.
+ * The user object in an answer. Null without an identifier or any role: the defaults of `parseUser` would turn it into
+ * a member of staff.
  */
 export function userIn(body: unknown): JsonMap | null {
   const user = isJsonMap(body) ? (body.user ?? body) : null

@@ -29,7 +29,7 @@ async function signedIn() {
   return tab
 }
 
-/** A token that ends in `seconds`; the school refuses it. */
+/** A token that expires in `seconds`; the school refuses it. */
 const tokenFor = (seconds: number) =>
   `x.${btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) + seconds })).replaceAll('=', '')}.x`
 
@@ -42,7 +42,7 @@ test('three refused requests cause one refresh, and all three succeed', async ()
   expect(auth.state.user?.id).toBe('user-guru')
 })
 
-test('an answer of the school proves the way to it, whatever it says; a lost one does not', async () => {
+test('any answer of the school proves that it can be reached; a lost one does not', async () => {
   const { api, container } = await signedIn()
   const connectivity = container.get(connectivityServiceProvider)
   for (const [answer, isProof] of [
@@ -65,7 +65,7 @@ test('a repeat that fails again gives an error, and the next request works', asy
   expect(await api.apiGet('auth/me')).toBeTruthy()
 })
 
-test('a change has a key of its own, which stays when it goes out again with a new token', async () => {
+test('each change has its own key, and keeps it when it is repeated with a new token', async () => {
   const { api } = await signedIn()
   device.secrets.entries.set('auth_token', 'stale')
   const sent = school.requests.length
@@ -79,17 +79,17 @@ test('a change has a key of its own, which stays when it goes out again with a n
   expect(new Set([first, refresh, second, null]).size).toBe(4)
 })
 
-test('a new record pressed again keeps its key until an answer has come', async () => {
+test('a new record that is sent again keeps its key until an answer has come', async () => {
   const { api } = await signedIn()
   const sent = school.requests.length
   const create = (text: string) => api.apiCreate('reports', { text }).catch(() => {})
   const lose = async () => Promise.reject(new TypeError('Failed to fetch'))
   school.answer = lose
-  // Whoever left the form while it was being sent has filled it in again.
+  // Somebody has left the form while it was being sent, and filled it in again.
   await Promise.all([create('Pipa bocor'), create('Pipa bocor')])
   school.answer = async () => new Response('', { status: 504 })
   await create('Pipa bocor')
-  // The token has ended, and the way to a new one is lost.
+  // The token has expired, and the request for a new one gets lost.
   school.answer = async ({ url }) => (url.endsWith('/reports') ? new Response('', { status: 401 }) : lose())
   await create('Pipa bocor')
   await create('Listrik padam')
@@ -106,7 +106,7 @@ test('a new record pressed again keeps its key until an answer has come', async 
   expect(new Set([first, refused, other, anew, null]).size).toBe(5)
 })
 
-test('the same record made after a lost answer and a deletion, or much later, is a new one', async () => {
+test('after a deletion in the list, or after ten minutes, the same data is a new record', async () => {
   const { api } = await signedIn()
   school.answer = async ({ method }) =>
     method === 'POST' ? Promise.reject(new TypeError('Failed to fetch')) : Response.json({})
@@ -125,7 +125,7 @@ test('the same record made after a lost answer and a deletion, or much later, is
   expect(new Set([first, second, third]).size).toBe(3)
 })
 
-test('nothing of an unanswered record stays when its person signs out', async () => {
+test('a sign-out forgets the keys of unanswered records', async () => {
   const { api, auth } = await signedIn()
   const keyOf = async () => {
     await api.apiCreate('reports', {}).catch(() => {})
@@ -140,7 +140,7 @@ test('nothing of an unanswered record stays when its person signs out', async ()
   expect(await keyOf()).not.toBe(first)
 })
 
-test('the page of a proxy is no answer', async () => {
+test('an HTML page from a proxy does not count as an answer', async () => {
   const { api } = await signedIn()
   const page =
     (body: string, status = 200) =>
@@ -154,20 +154,20 @@ test('the page of a proxy is no answer', async () => {
   await expect(api.apiGet('guests')).rejects.toEqual(new ApiException('Server Error (502).', 502))
 })
 
-test('without words a 204 is the yes of the school, and any other answer to a change is a lost one', async () => {
+test('a 204 confirms a change; any other empty answer to a change counts as lost', async () => {
   const { api, container } = await signedIn()
   school.answer = async () => new Response(null, { status: 204 })
   expect(await api.apiPatch('guests/1/checkout', {})).toBeNull()
   school.answer = async () => new Response('')
   expect(await api.apiGet('guests')).toBeNull()
   expect(await api.apiDelete('guests/1', { mayBeEmpty: true })).toBeNull()
-  // It has answered, so the device has not been offline.
+  // Something has answered, so the request was sent, even if the device reports no network.
   vi.spyOn(container.get(platformProvider).network, 'transports').mockResolvedValue([])
   const error = await api.apiPost('boyong', {}).catch(error => error)
   expect([mayHaveHappened(error), isLost(error)]).toEqual([true, true])
 })
 
-test('after a lost answer "not there" is no refusal: the school may still be at work', async () => {
+test('after a lost answer, a change that is not there yet may still happen', async () => {
   const ask = (status: number | null, isDone: boolean) =>
     problemAfter(new ApiException('Gagal.', status), async () => isDone)
   for (const status of [null, 502, 504, 520, 524]) {
@@ -179,7 +179,7 @@ test('after a lost answer "not there" is no refusal: the school may still be at 
   expect(await ask(422, true)).toBe('Gagal.')
 })
 
-test('what failed without a network has never been sent, any other lost answer may be a yes', async () => {
+test('without a network nothing was sent; after any other lost answer the change may have been made', async () => {
   const { api, container } = await signedIn()
   const fail = (answer: () => Promise<Response>) => {
     school.answer = answer
@@ -210,9 +210,9 @@ test('a refused refresh signs out on every tab', async () => {
   await vi.waitFor(() => expect(other.auth.state.user).toBeNull())
 })
 
-test('whose stored session was deleted from outside signs in again, and is not left with dead screens', async () => {
+test('a session whose store was cleared from outside ends in a sign-out, not in dead screens', async () => {
   const { api, auth } = await signedIn()
-  // Without a word to this tab, as when somebody clears the browser's data.
+  // This tab hears nothing of it, as when somebody clears the browser's data.
   device.secrets.entries.clear()
   await expect(api.apiGet('auth/me')).rejects.toMatchObject({ statusCode: 401 })
   expect(auth.state.user).toBeNull()
@@ -260,7 +260,7 @@ test.each([
 test('a tab that has not heard yet of the next person sends nothing in their name', async () => {
   const { api } = await signedIn()
   const sent = school.requests.length
-  // Without a word to this tab, as when the browser has frozen it.
+  // This tab hears nothing of it, as when the browser has frozen it.
   device.secrets.entries.set('auth_token', 'of-the-next-person')
   device.secrets.entries.set('user_data', JSON.stringify({ id: 'user-satpam' }))
   await expect(api.apiPost('sync/upload', {})).rejects.toThrow('Permintaan dibatalkan.')

@@ -31,12 +31,12 @@ interface Surroundings {
     ConnectivityService,
     'hasConnection' | 'clearInternetConfirmed' | 'markInternetConfirmed'
   >
-  /** The session to which a request belongs that is made now. */
+  /** The session to which a new request belongs. */
   readonly session: () => SessionScope
 }
 
 const PATIENCE_MS = 90_000
-/** Nobody tells how far an upload has come, so a body gets the time that it needs on a very slow line. */
+/** `fetch` does not tell how far an upload has come, so a body gets the time that it needs on a very slow line. */
 const SLOWEST_BYTES_PER_MS = 8
 
 /** The one way to the school's server. */
@@ -45,10 +45,10 @@ export class ApiClient implements SchoolApi {
   baseUrl = builtInBaseUrl
   /** Done when a stored address of the server was applied or refused. */
   readonly initFuture: Promise<void>
-  /** What else ends when the school refuses to renew the session; the session notifier signs out. */
+  /** Called when the school refuses to renew the session. The session notifier then signs out. */
   onSessionRefused: () => Promise<unknown> = async () => {}
 
-  /** What one person has made and is still unanswered is nothing to the next one. */
+  /** Forgotten when the signed-in person changes. */
   readonly newRecords = new RecordKeys()
 
   readonly #tokens: SessionTokens
@@ -153,7 +153,7 @@ export class ApiClient implements SchoolApi {
     } catch (error) {
       if (!(error instanceof RequestFailure)) throw error
       if (error.isNetworkTrouble) connectivity.clearInternetConfirmed()
-      // On a slow line an answer is the better proof than a probe that gives up after seconds.
+      // On a slow line an answer proves more than a probe, which gives up after seconds.
       else if (isForSchool && error.status !== null) connectivity.markInternetConfirmed()
       throw mapApiError(error, hadConnection || error.isAnswered)
     }
@@ -189,8 +189,8 @@ export class ApiClient implements SchoolApi {
   }
 
   /**
-   * Whether a request of this session may go out with this token. In another tab the next person may have signed in,
-   * whose token it is then: a tab that was frozen has not heard of it yet, so the stored session is asked, too.
+   * Whether a request of this session may go out with this token. When somebody else has signed in on another tab, the
+   * token is theirs. A tab that was frozen does not know it yet, so the stored session is read, too.
    */
   async #lasts({ userId, signal }: SessionScope, token: string | null): Promise<boolean> {
     const isStored = async () => {
@@ -240,8 +240,8 @@ function bodyOf(data: unknown): string | FormData | Blob | undefined {
 }
 
 /**
- * When an open connection breaks, a browser sends a request again by itself, also one that was carried out: the
- * school knows a change by its key. The browser names the type of a form or a file.
+ * The browser may repeat a request after a broken connection, even if it was carried out. The key lets the school
+ * ignore the copy. For a form or a file the browser sets the content type itself.
  */
 function headersFor(method: string, body: BodyInit | undefined): Record<string, string> {
   return {

@@ -72,7 +72,7 @@ export const connectivityServiceProvider = provider(
 const isConnected = (transports: Transport[]) =>
   transports.some(transport => transport === 'mobile' || transport === 'wifi' || transport === 'ethernet')
 
-/** True with the first true; false once all have ended otherwise. */
+/** Becomes true as soon as one of them is true, and false when all have ended otherwise. */
 export async function firstTrue(pending: readonly Promise<boolean>[]): Promise<boolean> {
   const trues = pending.map(async each => {
     if (!(await each)) throw new Error('not this one')

@@ -18,7 +18,7 @@ export class RequestFailure extends Error {
     return this.kind === 'timeout' || this.kind === 'unreachable'
   }
 
-  /** Something has answered, and perhaps the school. */
+  /** Something has answered: the school, or a proxy on the way. */
   get isAnswered(): boolean {
     return this.status !== null || this.kind === 'unreadable'
   }
@@ -40,7 +40,7 @@ export function mapApiError({ kind, status, body }: RequestFailure, wasSent = tr
   return new ApiException(messageFor(status, message) ?? descriptions[kind], status, { said, wasSent })
 }
 
-/** Of a proxy: the school itself answers in words. */
+/** An HTML page comes from a proxy, never from the school. */
 const isPage = (body: unknown) => typeof body === 'string' && /<html|<!doctype/i.test(body)
 
 function messageFor(status: number | null, message: string | null): string | null {

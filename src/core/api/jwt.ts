@@ -1,4 +1,4 @@
-/** When the access token ends; none when it does not say. */
+/** When the access token expires; null when it does not say. */
 export function readJwtExpiry(token: string): Date | null {
   const payload = token.split('.')[1]
   if (payload === undefined) return null

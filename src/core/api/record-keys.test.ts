@@ -11,7 +11,7 @@ const status = (code: number) => new ApiException('Gagal.', code)
 function openKeys() {
   const keys = new RecordKeys()
   const heard: unknown[] = []
-  /** Gives the key under which it went out. */
+  /** Returns the key that was sent. */
   const send = async (
     answer: unknown = {},
     options: RecordOptions = {},
@@ -41,7 +41,7 @@ test.each<[what: string, answer: unknown, isKept: boolean]>([
   expect((await send(answer)) === (await send())).toBe(isKept)
 })
 
-test('whoever is refused before the record was looked at has heard nothing of the first request', async () => {
+test('a refusal of the person does not tell what became of the first request', async () => {
   const { send, heard } = openKeys()
   const first = await send(lost)
   for (const code of [401, 403, 429]) expect(await send(status(code))).toBe(first)
@@ -50,7 +50,7 @@ test('whoever is refused before the record was looked at has heard nothing of th
   expect(await send()).not.toBe(first)
 })
 
-test('the sender may know better what is an answer', async () => {
+test('the sender may decide which answers are definite', async () => {
   const { send } = openKeys()
   const options = { isDefinite: (answer: unknown) => answer !== null }
   const first = await send(null, options)
@@ -58,13 +58,13 @@ test('the sender may know better what is an answer', async () => {
   expect(await send({}, options)).not.toBe(first)
 })
 
-test('what does not make the record may have changed', async () => {
+test('data that does not identify the record may change between two attempts', async () => {
   const { send } = openKeys()
   const options = { same: 'Ani' }
   expect(await send(lost, options, { child: 'Ani', notes: 'Obat' })).toBe(await send(lost, options))
 })
 
-test('the same on another occasion, or after it was given up, is another record', async () => {
+test('the same data on another occasion, or after the first record was given up, is another record', async () => {
   const { send } = openKeys()
   const first = await send(lost, { occasion: 1 })
   expect(await send(lost, { occasion: 2 })).not.toBe(first)
@@ -81,12 +81,12 @@ test('the same on another occasion, or after it was given up, is another record'
     giving.abort()
     const last = await send()
     expect(last).not.toBe(given)
-    // The one that was sent instead is not given up with it.
+    // The record that was sent after it is not given up with it.
     if (next) expect(last).toBe(next)
   }
 })
 
-test('a record that was changed is another one when it is sent again, unless its sender tells', async () => {
+test('after a change in its list the same data is another record, unless its sender says when it is given up', async () => {
   const { keys, send } = openKeys()
   const first = await send(lost)
   keys.noteChange('visits/7')
@@ -97,7 +97,7 @@ test('a record that was changed is another one when it is sent again, unless its
   expect(await send(lost, options)).toBe(second)
 })
 
-test('nothing is kept for longer than ten minutes, nor for the next person', async () => {
+test('no key is kept for longer than ten minutes, nor for the next person', async () => {
   const { keys, send } = openKeys()
   const first = await send(lost)
   vi.advanceTimersByTime(9 * 60_000)

@@ -3,7 +3,7 @@ import { ApiException, isLost, type RecordOptions } from './contract'
 
 /** The same data, sent later than this, is another record. */
 const SAME_MS = 10 * MINUTE
-/** The answer is about the person who asks, and says nothing of what an earlier request has made. */
+/** The answer refuses the person who asks. It does not tell what an earlier request has made. */
 const refusesAsker = (answer: unknown): answer is ApiException =>
   answer instanceof ApiException && [401, 403, 429].includes(answer.statusCode ?? 0)
 
@@ -16,8 +16,8 @@ interface Unanswered {
 }
 
 /**
- * The keys of new records. One whose answer is awaited or lost keeps its key: who presses again means the same record,
- * and the school makes one of both. Cards and PINs are among the contents, so nothing stays for longer than it counts.
+ * The keys of new records. While the answer is awaited or lost, a record keeps its key: if somebody presses again, the
+ * school recognises it and makes only one. The data may hold cards and PINs, so it is forgotten as soon as possible.
  */
 export class RecordKeys {
   #unanswered = new Map<string, Unanswered>()
@@ -50,13 +50,13 @@ export class RecordKeys {
       unanswered.set(record, sent)
       setTimeout(() => unanswered.get(record) === sent && unanswered.delete(record), SAME_MS)
     } else forget()
-    // The earlier request has still no answer.
+    // Without the status: what became of the earlier request is still unknown.
     if (refusal) throw new ApiException(refusal.message, null, { said: refusal.said })
     if (ending.isError) throw ending.answer
     return ending.answer
   }
 
-  /** What was made in its list may be gone again, or another by now: from now on the same is a new one. */
+  /** A record of this list was changed or deleted, so the same data, sent from now on, is a new record. */
   noteChange(path: string): void {
     for (const [record, { list, givenUp }] of this.#unanswered) {
       if (!givenUp && path.startsWith(`${list}/`)) this.#unanswered.delete(record)

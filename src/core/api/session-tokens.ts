@@ -13,7 +13,7 @@ import { readJwtExpiry } from './jwt'
 import type { Answer } from './transport'
 
 /**
- * "refreshed": a valid token is stored, perhaps by another tab. "transientFailure": none this time, and the
+ * "refreshed": a valid token is stored, perhaps by another tab. "transientFailure": no new token this time, but the
  * session stays. "invalidSession": the school does not renew this session any more.
  */
 export type TokenRefreshResult = 'refreshed' | 'transientFailure' | 'invalidSession'
@@ -81,7 +81,7 @@ export class SessionTokens {
     }
   }
 
-  /** Replaces only what is still as it was before the exchange, so that a sign-out stays one. */
+  /** Replaces only tokens that have not changed since the exchange began, or it would undo a sign-out. */
   async #keep(renewed: Renewed, before: { token: string | null; refreshToken: string }): Promise<void> {
     const { secrets, tabs } = this.platform
     await changeSession(tabs, async () => {

@@ -4,8 +4,8 @@ type Fault = 'late' | 'refused' | 'lost'
 export type School = ReturnType<typeof openSchool>
 
 /**
- * A small demo school. `vi.stubGlobal('fetch', school.fetch)` lets the application talk to it; `answer` may step in
- * before it.
+ * A small demo school. `vi.stubGlobal('fetch', school.fetch)` lets the application talk to it; a test may set `answer`
+ * to reply in its place.
  */
 export function openSchool(students = 12) {
   const { app } = createSchool({ students })

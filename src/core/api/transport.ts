@@ -59,7 +59,7 @@ async function readBody(
   accepted: boolean,
 ): Promise<unknown> {
   const contentType = headers.get('content-type') ?? ''
-  // Of a proxy, or of a network that wants a login: it says nothing of the request.
+  // A page comes from a proxy, or from a network that asks for a login, not from the school.
   const isPage = accepted && /\bhtml\b/i.test(contentType)
   if (type === 'bytes') {
     const parts: BlobPart[] = []
@@ -69,7 +69,7 @@ async function readBody(
     if (isPage) throw new RequestFailure('unreadable')
     return bytes
   }
-  // Decoded as it arrives: a long answer, taken up at its end, would hold up the screen.
+  // Decoded as it arrives: decoding a long answer all at once would block the screen.
   const decoder = new TextDecoder()
   let text = ''
   for await (const chunk of arriving(body, patience)) text += decoder.decode(chunk, { stream: true })
@@ -93,7 +93,7 @@ async function* arriving(body: ReadableStream<Uint8Array<ArrayBuffer>> | null, p
   }
 }
 
-/** Runs out when nothing has moved for a while. */
+/** Aborts `signal` when nothing has moved for a while. */
 class Patience {
   readonly #ending = new AbortController()
   #timer: ReturnType<typeof setTimeout> | undefined

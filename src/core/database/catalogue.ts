@@ -17,8 +17,8 @@ import {
 import type { KegiatanAbsensiModel, SantriModel } from './models'
 import type { Query } from './query'
 
-// Every question that the application asks its local database, as steps for `collection.find(…)`.
-// "Before" also holds for a record without that date; put the step for its presence beside it.
+// Every question that the application asks its local database, as steps for `collection.find(…)`. A "before" step also
+// matches records without that date; to leave them out, add the step for its presence.
 
 export const matchLocalId = (localId: string) => equal('localId', localId)
 export const matchServerId = (serverId: string) => equal('serverId', serverId)
@@ -123,7 +123,7 @@ export const sortMenuConfigByOrderIndex = sortByOrderIndex
 
 // KegiatanAbsensiModel
 export const filterKegiatanByServerId = matchServerId
-/** By text: "7:00" comes after "13:00". */
+/** Compares as text: "7:00" comes after "13:00". */
 export const compareByStartTime = ascending('jamMulai').compare
 export const isActiveOnDay = ({ hariAktif }: KegiatanAbsensiModel, dayName: string) =>
   hariAktif.length === 0 || hariAktif.includes(dayName)
@@ -153,8 +153,8 @@ export const filterSantriNoIndukContains = (search: string) => containsIgnoringC
 export const filterSantriBySearch = (search: string) =>
   either<SantriModel>(filterSantriNamaContains(search), filterSantriNoIndukContains(search))
 /**
- * For lists of students and of attendance: the face is most of what is stored of either. No other step may ask for
- * it, and a record without it cannot be stored back.
+ * For lists of students and of attendance, which are read faster without the face data. No other step may ask for it,
+ * and a record without it cannot be stored back.
  */
 export const withoutFace: Brevity = { isBrief: true }
 export const selectSantriNoInduk = (students: Query<SantriModel>) => students.values('noInduk')

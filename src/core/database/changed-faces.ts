@@ -3,8 +3,9 @@ import { watchDatabase } from './live'
 import type { LocalDatabase } from './local-database'
 
 /**
- * For work with what the school tells of faces. `changed` holds, by `serverId`, whose face waits for its upload or
- * is enrolled or deleted here meanwhile: the school's answer may be older, even once it has confirmed them.
+ * For work with what the school tells of faces. `changed` holds the `serverId` of each student whose face waits for its
+ * upload, or is enrolled or deleted here meanwhile. About them the school's answer may be out of date, even when it has
+ * confirmed the face by then.
  */
 export async function whileFacesMayChange<R>(
   { santriCollection }: LocalDatabase,

@@ -43,7 +43,7 @@ export function equal<K extends string>(field: K, value: Value): Condition<Has<K
   }
 }
 
-/** Both bounds belong to it. */
+/** Includes both bounds. */
 export function between<K extends string, V extends string | Date>(
   field: K,
   from: V,

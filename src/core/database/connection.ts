@@ -2,8 +2,9 @@ import Dexie, { type Transaction } from 'dexie'
 import { asDatabaseError, LocalDatabaseError, wasAborted } from './errors'
 
 /**
- * Raise it with every change of a store or an index. Whatever a device has gets what it lacks; an older version's
- * declaration would first delete the stores that it does not name, with their records.
+ * Raise it with every change of a store or an index, and declare no older version. Dexie adds to any database what it
+ * lacks. With an older version declared as well, it would first delete the stores that are missing there, with their
+ * records.
  */
 const VERSION = 2
 
@@ -79,7 +80,7 @@ export class Connection {
   }
 
   async run<R>(work: (dexie: Dexie) => PromiseLike<R>): Promise<R> {
-    // A step fails with its transaction, and only the whole of it can be repeated.
+    // A step inside a transaction cannot be repeated alone, only the whole transaction.
     if (Dexie.currentTransaction) return this.#attempt(work)
     try {
       return await this.#attempt(work)
@@ -102,7 +103,7 @@ export class Connection {
     }
   }
 
-  /** Removes what made a transaction fail. False when it would fail again. */
+  /** Opens the database again when the browser has closed it. False when another attempt would fail as well. */
   async #makeRepeatable(error: unknown): Promise<boolean> {
     if (this.#stage !== 'open') return false
     const isClosed = error instanceof LocalDatabaseError && error.reason === 'unavailable'

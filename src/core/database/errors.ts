@@ -8,7 +8,7 @@ const messages = {
 
 export type LocalDatabaseProblem = keyof typeof messages
 
-/** What was to be written is not stored, nothing of it; everything stored before is still there. */
+/** Nothing of the failed write is stored; everything stored before is still there. */
 export class LocalDatabaseError extends Error {
   override readonly name = 'LocalDatabaseError'
 
@@ -19,7 +19,7 @@ export class LocalDatabaseError extends Error {
     super(messages[reason], { cause })
   }
 
-  /** People read it, wherever it ends up. */
+  /** Only the sentence, because people may read it. */
   override toString(): string {
     return this.message
   }
@@ -54,7 +54,7 @@ export function wasAborted(error: unknown): boolean {
   return cause ? wasAborted(cause) : known?.name === 'AbortError'
 }
 
-/** The storage wraps its errors; the innermost one knows best. */
+/** The storage wraps its errors; the innermost one names the cause. */
 function reasonOf(error: Nested | undefined): LocalDatabaseProblem | undefined {
   const inner = error?.inner ?? error?.failures?.[0]
   return (inner && reasonOf(inner)) ?? reasons[error?.name ?? '']

@@ -4,7 +4,7 @@ import type { Query } from './query'
 import type { Row, Stored } from './stored'
 
 /**
- * Delivers what `read` finds, at once, after every committed change of what it read, also one by another tab or the
+ * Delivers what `read` finds: immediately, after every committed change of what it read, also by another tab or the
  * service worker, and once an hour. `read` may wait for the database only.
  */
 export function watchDatabase<R>(
@@ -16,7 +16,8 @@ export function watchDatabase<R>(
   if (signal.aborted) return
   const subscribe = () => liveQuery(async () => await read()).subscribe(deliver, failed)
   let subscription = subscribe()
-  // Dexie remembers the key of every record that is stored until the next delivery, which may never come.
+  // Until its next delivery a live query remembers the key of every record that is stored. If none comes, its memory
+  // would only grow.
   const renewing = setInterval(() => {
     subscription.unsubscribe()
     subscription = subscribe()

@@ -151,7 +151,7 @@ test.each([
   expect(await service.readDashboardStatsCache()).toEqual(expected)
 })
 
-test('what waits counts in every device-made collection but the screen time', async () => {
+test('waiting records are counted in every collection that devices fill, except screen time', async () => {
   await service.saveAttendanceRecord({ ...scan(now, false), localId: '' })
   await database.patrolCollection.put({ ...patrol(now), synced: false })
   await database.screenTimeLogCollection.put(ScreenTimeLogModel.create({ localId: 'x' }))
@@ -161,7 +161,7 @@ test('what waits counts in every device-made collection but the screen time', as
   expect(await service.countUnsyncedRecords()).toBe(0)
 })
 
-test('history that the school has had for two days goes, and nothing else', async () => {
+test('only finished records that were sent and are older than two days are deleted', async () => {
   const [old, young] = [hoursAgo(49), hoursAgo(47)]
   const stay = [scan(young, true), scan(old, false)]
   await database.absensiCollection.putAll([scan(old, true), ...stay])
@@ -209,7 +209,7 @@ test('history that the school has had for two days goes, and nothing else', asyn
   expect(await database.pelanggaranCollection.find().values('buktiFoto')).toEqual([null, '["…"]'])
 })
 
-test('a pruning that fails tells nobody but the log', async () => {
+test('a failed pruning only writes a line to the log', async () => {
   vi.spyOn(database.screenTimeLogCollection, 'find').mockImplementation(() => {
     throw new Error('broken')
   })

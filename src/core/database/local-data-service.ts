@@ -91,7 +91,7 @@ export class LocalDataService {
       .all()
   }
 
-  /** Screen-time logs do not count: nobody is kept from signing out by them. */
+  /** Screen-time logs do not count, because they must not keep anybody from signing out. */
   async countUnsyncedRecords(): Promise<number> {
     const tables = deskCollections(this.database)
     try {
@@ -116,7 +116,7 @@ export class LocalDataService {
     return (await this.getAllKegiatan()).filter(kegiatan => step.isActiveOnDay(kegiatan, dayName))
   }
 
-  /** Up to the end of today; from its start, or from `since`. An empty `userId` means everybody. */
+  /** From the start of today, or from `since`, to the end of today. An empty `userId` means everybody. */
   getPatrolsSince(userId: string, since?: WibTime): Promise<Stored<PatrolModel>[]> {
     const { start, end } = dayWindow(this.now())
     return this.database.patrolCollection

@@ -21,7 +21,7 @@ export class LongTexts {
     }
   }
 
-  /** Records of an older version hold theirs themselves until they are stored again. */
+  /** Records that an older version has stored still contain their long text. */
   async addTo(rows: StoredRow[]): Promise<StoredRow[]> {
     const ids = rows.map(row => row.id as number)
     const found = await this.run(table => (ids.length > 1000 ? table.toArray() : table.bulkGet(ids)))

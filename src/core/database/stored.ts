@@ -5,7 +5,7 @@ export interface Row {
 }
 export type Stored<T extends Row> = T & { id: number }
 
-/** Exists in a stored record only while it waits to be sent: a boolean is no key for an index. */
+/** A stored record has this property only while it waits to be sent. A boolean could not be indexed. */
 export const WAITING = 'waiting'
 
 /** The stores of a collection, with their keys and indexes. */
@@ -23,7 +23,7 @@ export function toStored(model: Model, record: Row): Record<string, unknown> {
   for (const name in model.fields) {
     const value = stored[name]
     if (value === undefined) throw new TypeError(`${model.name}.${name} has no value`)
-    // It could be stored, but never sent.
+    // An invalid date could be stored, but never sent.
     const isNoDate = value instanceof Date && Number.isNaN(value.getTime())
     if (isNoDate) throw new TypeError(`${model.name}.${name} is no date`)
   }

@@ -14,10 +14,12 @@ export function looksLikeRoleId(text: string): boolean {
   return /^role[-_]/.test(id) || UUID.test(id) || /^\d+$/.test(id)
 }
 
-/** Per key, what an identifier or a name contains, or is as a whole. The first row that fits decides. */
+/**
+ * For each role key, what the server's identifier and name of the role look like. The first row that matches decides.
+ */
 const canonicalRoles: [key: string, id: RegExp, name: RegExp][] = [
   ['super_admin', /super_?admin/, /super ?admin/],
-  // "Pengurus" has a "guru" in the middle, and is none.
+  // "Pengurus" contains "guru", but is another role.
   ['guru', /^(role-)?guru$/, /(?<!pen)guru/],
   ['admin_smk', /admin[_-]smk/, /admin smk/],
   ['admin_lembaga', /admin[_-]lembaga/, /admin lembaga/],

@@ -31,7 +31,7 @@ export async function readStoredUser(storage: SecureStorageService): Promise<Jso
 export const writeStoredUser = (storage: SecureStorageService, user: JsonMap) =>
   storage.write(STORED_USER, JSON.stringify(user))
 
-/** Tries every deletion, and rejects afterwards if one has failed. What belongs to the fingerprint stays. */
+/** Tries every deletion, and rejects afterwards if one has failed. The stored fingerprint sign-in stays. */
 export async function clearSession({
   secrets,
   preferences,
@@ -48,7 +48,7 @@ export async function clearSession({
 
 const REFUSED: KeptKey = 'session_refused'
 
-/** The school no longer takes the session. Whoever looks next is told so, until somebody signs in. */
+/** Ends a session that the school no longer accepts. People are told so until somebody signs in. */
 export async function endRefusedSession(device: Pick<Platform, 'secrets' | 'preferences'>): Promise<void> {
   await allTried([() => device.preferences.set(REFUSED, true), () => clearSession(device)])
 }
@@ -58,7 +58,7 @@ export const wasRefused = async ({ preferences }: Pick<Platform, 'preferences'>)
 
 export const forgetRefusal = ({ preferences }: Pick<Platform, 'preferences'>) => preferences.remove(REFUSED)
 
-/** One after the other; a failure keeps none of the later ones from its turn. */
+/** Runs all steps one after the other, even after a failure. Rejects at the end if one has failed. */
 export async function allTried(steps: readonly (() => Promise<unknown>)[]): Promise<void> {
   const failures: unknown[] = []
   for (const step of steps) {

@@ -90,7 +90,7 @@ test('rights belong to the active role, also after a reload', () => {
   expect(parseUser(userToJson(user))).toEqual(user)
 })
 
-test('nothing that the last role was allowed stays, whatever the school leaves out', () => {
+test('a role switch keeps none of the last role’s rights, whatever the school leaves out', () => {
   const chief = parseUser({
     id: 'u',
     role: 'super_admin',

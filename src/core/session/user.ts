@@ -101,8 +101,8 @@ export function assignmentsOfRole(
 }
 
 /**
- * Rights belong to the active role: who administers one unit and teaches in another has them in turn. They come
- * from what an answer says itself and from that role's assignments, never from another role's.
+ * Rights belong to the active role: somebody who administers one unit and teaches in another never has both at once.
+ * They come from the answer itself and from that role's assignments, never from another role's.
  */
 export const permissionsIn = (answer: JsonMap, active: readonly RoleAssignmentModel[]): string[] =>
   unique([...textsOf(answer.permissions), ...active.flatMap(each => each.permissions)])
@@ -156,5 +156,5 @@ const textOf = (value: unknown): string => String(value ?? '')
 /** The texts of a JSON list, trimmed. */
 const textsOf = (value: unknown): string[] => listOf(value).map(each => textOf(each).trim())
 
-/** The first of each, without the empty text. */
+/** The texts without repetitions and empty ones. */
 const unique = (texts: readonly string[]): string[] => [...new Set(texts)].filter(Boolean)

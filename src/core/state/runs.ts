@@ -1,6 +1,9 @@
 type Work = () => Promise<void>
 
-/** One run at a time. Each call gets a run that begins after it; calls that come before that begins share it. */
+/**
+ * One run at a time. A call during a run gets the next one, because the current run may have begun too early for it.
+ * All calls until then share that next run.
+ */
 export function mergeRuns(work: Work): Work {
   let last = Promise.resolve()
   let next: Promise<void> | null = null

@@ -2,12 +2,12 @@ import type { Preferences } from '@/platform/preferences'
 import type { SyncState } from './contract'
 import type { Reader } from './watermark'
 
-/** The name of the activities among the modules. They are not one of the school's, but come by their own request. */
+/** The activities' name among the modules. The download does not bring them: they have a request of their own. */
 export const ACTIVITIES = 'kegiatan'
 
 /**
- * What an empty list may say: that there is nothing is known only after all `modules` that fill it have arrived once.
- * Before the first try they count as "coming".
+ * Whether an empty list may say that there is nothing. It may once all `modules` that fill it have arrived. Before the
+ * first try they count as "coming".
  */
 export function arrivalOf(
   { missing, isSyncing, hasTried }: Pick<SyncState, 'missing' | 'isSyncing' | 'hasTried'>,
@@ -18,8 +18,8 @@ export function arrivalOf(
 }
 
 /**
- * Null when this person, in this role, has never received anything on this device, or only with a version that may have
- * skipped some of it.
+ * The modules that have never arrived for this person in this role. Null when nothing has, or only with another version
+ * of the application, which may have left some of it out.
  */
 export async function readMissing(preferences: Preferences, reader: Reader): Promise<string[] | null> {
   const [contentsName, ...missing] = (await preferences.text(keyOf(reader)))?.split(',') ?? []

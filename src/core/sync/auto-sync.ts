@@ -15,7 +15,10 @@ const TICK_MS = 15 * MINUTE
 const OPENING_MS = 5_000
 /** The pause after a run that found no internet. After a real failure `cooldownUntil` tells the pause. */
 const NO_WAY_MS = 30_000
-/** How often modules that the school left out are asked for again. Each try may download everything, so it is rare. */
+/**
+ * How often modules that the school left out are asked for again. Only a few times, because each try may download
+ * everything.
+ */
 const TRIES_FOR_GAPS = 2
 
 interface Engine {
@@ -54,9 +57,10 @@ export function startAutoSync(engine: Engine, around: Surroundings, signal: Abor
 export async function runPeriodicSyncTick(engine: Engine, { preferences }: Platform): Promise<void> {
   await engine.resetStaleSyncLock()
   const interval = syncIntervalOf(await new DataSaverService(preferences).loadDataSaverSettings())
-  // A run ends a while after the tick that has started it. Without this allowance the right tick would be too early.
+  // `lastFullSyncAt` is the end of a run, a while after its tick. Without this allowance the next tick that is due
+  // would come too early.
   const isDue = isRunDue(engine.state.lastFullSyncAt, interval - TICK_MS / 2)
-  // If it is not possible now, `runFastLaneTick` tries again every minute.
+  // If no run is possible now, `runFastLaneTick` tries again every minute.
   engine.isOwed ||= isDue
   if (engine.isSyncing) return
   if (pauseLeft(engine.cooldownUntil) > 0) {
@@ -126,8 +130,8 @@ function syncWhenOnlineAgain(engine: Engine, connectivity: ConnectivityService, 
 }
 
 /**
- * The browser wakes the service worker as soon as there is a network, even when this page is gone. It is asked
- * when a record is saved without a network, and when the page is hidden while records wait.
+ * The browser wakes the service worker as soon as there is a network, even when this page is gone. The page requests
+ * this when a record is saved without a network, and when it is hidden while records wait.
  */
 function wakeWorkerForWaiting({ platform, connectivity, db }: Surroundings, signal: AbortSignal): void {
   let waiting = 0

@@ -12,14 +12,15 @@ import { syncServiceProvider } from './service'
 let earlier: Promise<unknown> = Promise.resolve()
 
 /**
- * What the service worker does when the browser wakes it. "once" only sends what waits, and leaves that to a
- * visible page; "periodic" also fetches what is new. Rejects when the browser should try again later.
+ * What the service worker does when the browser wakes it. "once" only sends what waits, unless a visible page does so;
+ * "periodic" also fetches what is new. Rejects when the browser should try again later.
  */
 export function runBackgroundSync(
   kind: 'once' | 'periodic',
   container: Container = createContainer(),
 ): Promise<void> {
-  // Both may come at once. One after the other, or the second would take the first for an open page that does the work.
+  // Both kinds may come together. They run one after the other, because the second would mistake the first one's lock
+  // for that of an open page, and leave the work to it.
   const run = earlier.then(() => answerAlarm(kind, container))
   earlier = run.catch(() => {})
   return run
@@ -54,7 +55,8 @@ async function syncInBackground(kind: 'once' | 'periodic', container: Container)
   }
   if (await isGlobalSyncLocked(platform)) {
     log('ℹ️ [BackgroundSync] Foreground app sedang melakukan sync. Background sync dilewati.')
-    // The periodic task comes again by itself; "once" only if it fails, and the other page may be killed meanwhile.
+    // The browser repeats the periodic task anyway, but "once" only after a failure. The page that syncs now may be
+    // closed before it has finished.
     return kind === 'periodic'
   }
 

@@ -6,13 +6,16 @@ export function syncBackoffDelay(failures: number): number {
   return Math.min(30_000 * 2 ** Math.min(failures - 1, 4), LONGEST_PAUSE)
 }
 
-/** What is left of a pause. One that lasts longer than any pause was begun by a clock that was ahead: it is over. */
+/**
+ * What is left of a pause. If that is more than the longest pause, the clock was ahead when the pause began: it is
+ * over.
+ */
 export function pauseLeft(until: Date | null, now = Date.now()): number {
   const left = (until?.getTime() ?? 0) - now
   return left > 0 && left <= LONGEST_PAUSE ? left : 0
 }
 
-/** A last run in the future tells only that the clock was changed, or is slow beside the school's. */
+/** A last run in the future means that the clock was changed, or is behind the school's. Then a run is due, too. */
 export function isRunDue(last: Date | null, interval: number, now = Date.now()): boolean {
   const passed = now - (last?.getTime() ?? Number.NEGATIVE_INFINITY)
   return passed < 0 || passed >= interval

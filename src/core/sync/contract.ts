@@ -6,7 +6,7 @@ import type { Platform } from '@/platform'
 import type { Preferences } from '@/platform/preferences'
 import type { Refusals } from './uploads/refusals'
 
-/** What the session needs of the synchronisation; the engine offers more to those who show it. */
+/** What signing in and out needs of the synchronisation. */
 export interface SessionSync {
   setCurrentRole(role: string): void
   loadLastSyncedAt(): Promise<void>
@@ -19,22 +19,21 @@ export interface SessionSync {
 }
 
 export interface SyncState {
-  /** A full run is under way. Uploads alone do not show, or every screen would redraw each minute. */
+  /** A full run is under way. Uploads alone do not count, or every screen would redraw each minute. */
   readonly isSyncing: boolean
   /** Percent of the running, or last, full run. */
   readonly progress: number
   readonly lastFullSyncAt: Date | null
-  /** Up to when this device knows what the school has changed. */
+  /** This device has received what the school changed before this time. */
   readonly lastServerSyncTime: Date | null
   /** Modules that the last download did not receive whole. */
   readonly pendingModules: readonly string[]
   /** Modules that have never arrived for this person on this device; null before anything has. */
   readonly missing: readonly string[] | null
-  /** A full run has ended since this person has come. */
+  /** A full run has ended since this session began. */
   readonly hasTried: boolean
 }
 
-/** What the engine works with. */
 export interface SyncSurroundings {
   readonly platform: Platform
   readonly api: SchoolApi
@@ -44,10 +43,10 @@ export interface SyncSurroundings {
   readonly refusals: Refusals
 }
 
-/** What the synchronisation asks of those who know sounds and faces. A service worker is silent. */
+/** What the page does for the synchronisation. In a service worker these functions do nothing. */
 export interface SyncPorts {
   playNotificationSound(): Promise<void>
-  /** The students have changed: what was computed from their faces is void. */
+  /** The students have changed, so what was computed from their faces must be forgotten. */
   clearFaceTemplates(): void
 }
 
@@ -71,12 +70,12 @@ export interface DownloadContext {
 export interface DownloadOptions {
   /** Forget what was downloaded before and fetch everything. */
   readonly full: boolean
-  /** The last watermark; none on a device that has none. */
+  /** The last watermark; null on a device without one. */
   readonly since: Date | null
 }
 
 export interface DownloadOutcome {
-  /** The next watermark; null when this answer moves none. */
+  /** The next watermark; null when the old one stays. */
   readonly watermark: Date | null
   /** Modules that the school could not deliver whole. While there are any, the watermark stays. */
   readonly pendingModules: readonly string[]

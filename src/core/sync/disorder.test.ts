@@ -23,7 +23,7 @@ import {
   type UploadItem,
 } from './wire'
 
-// Other days: SEEDS=4,5,6 npx vitest run disorder
+// Each seed is a random day. To try others: SEEDS=4,5,6 npx vitest run disorder
 const seeds = process.env.SEEDS?.split(',').map(Number) ?? [4, 22, 25]
 const STUDENTS = 8
 const STEPS = 80
@@ -167,7 +167,7 @@ async function openDesk(person: string, school: School) {
       const chance = random.next()
       if (chance < 0.6) await random.pick(work)(page.records, random, saved)
       else if (chance < 0.65) await restart()
-      // Nobody waits for it: the next thing happens while it is under way.
+      // Not awaited, so that the next thing happens while it is under way.
       else void Promise.resolve(random.pick(trouble)(random)).catch(() => {})
     },
     /** The network is back, and somebody syncs until nothing waits. */
@@ -184,7 +184,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test.each(seeds)('every record arrives once and as it was last, on day %i', async seed => {
+test.each(seeds)('every record arrives once, in its last form, on day %i', async seed => {
   for (const level of ['debug', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue()
   const school = openSchool(STUDENTS)
   vi.stubGlobal('fetch', school.fetch)

@@ -6,7 +6,7 @@ const TAKEN = 'sync-upload-taken'
 /** How long a page may take to answer: on a cheap phone it may be busy drawing. */
 const PATIENCE_MS = 1_000
 
-/** The service worker asks: true when a visible page does the upload itself. */
+/** For the service worker. True when a visible page does the upload itself. */
 export function offerUploadToPage(tabs: Tabs): Promise<boolean> {
   const asking = new AbortController()
   const answer = new Promise<boolean>(resolve => {

@@ -4,7 +4,7 @@ import type { KeptKey } from '@/platform/preferences'
 const RUN = 'sync-run'
 const LOCKED: KeptKey = 'global_sync_locked'
 const SINCE: KeptKey = 'global_sync_lock_time'
-/** Equal to `SINCE` when the lock was taken under the Web Lock, which ends with its owner. */
+/** Equal to `SINCE` when the owner of the lock also holds a Web Lock, which the browser releases if the owner dies. */
 const GUARDED: KeptKey = 'global_sync_lock_guarded'
 
 export const STALE_AFTER_MS = 600_000
@@ -18,8 +18,8 @@ export async function isGlobalSyncLocked(device: Device): Promise<boolean> {
 }
 
 /**
- * Runs `work` alone among all tabs and the service worker. Undefined when somebody else holds the lock;
- * with `wait` it stands in line for another tab's run.
+ * Runs `work` alone among all tabs and the service worker. Undefined when somebody else holds the lock. With `wait` it
+ * waits until another tab's run has ended.
  */
 export async function withSyncLock<T>(
   device: Device,
@@ -36,7 +36,7 @@ export async function withSyncLock<T>(
         await device.preferences.setAll({ [LOCKED]: true, [SINCE]: renewedAt, [GUARDED]: renewedAt })
       }
       try {
-        // A guarded lock that was left behind belongs to nobody: its owner would hold the Web Lock.
+        // A guarded lock is a leftover: its owner would still hold the Web Lock, which is ours now.
         const { isFresh, isGuarded } = await readLock(device)
         if (isFresh && !isGuarded) return undefined
         await renew()
@@ -53,7 +53,7 @@ export async function withSyncLock<T>(
   )
 }
 
-/** Completes when those who work now, or stand in line, have finished. */
+/** Completes when the runs that hold the lock or wait for it now have finished. */
 export async function syncLockPassed({ tabs }: Device, signal: AbortSignal): Promise<void> {
   await tabs.withLock(RUN, async () => {}, { signal })
 }

@@ -22,7 +22,7 @@ const moduleDisplayNames: Readonly<Record<string, string>> = {
   kegiatan: 'Kegiatan',
 }
 
-/** What a person reads after a sync that did not receive every module; none when it did. */
+/** What a person reads after a sync that did not receive every module; null when it did. */
 export function pendingModulesText(pendingModules: readonly string[]): string | null {
   if (pendingModules.length === 0) return null
   const names = new Set(pendingModules.map(key => moduleDisplayNames[key] ?? key))
@@ -31,7 +31,9 @@ export function pendingModulesText(pendingModules: readonly string[]): string | 
 
 export const syncIncompleteText = 'Sinkronisasi tertunda atau koneksi terputus. Silakan coba lagi.'
 
-/** Why a sync that a person started has failed. `otherwise` speaks when neither the school nor the device says why. */
+/**
+ * Why a sync that a person started has failed. `otherwise` is shown when neither the school nor the device says why.
+ */
 export function syncErrorText(
   error: unknown,
   otherwise:

@@ -1,7 +1,7 @@
 import { provider } from '@/core/state'
 import type { SyncPorts } from './contract'
 
-/** Silent and without faces, as in a service worker; start-up puts the page's own in their place. */
+/** These do nothing, because a service worker has no sounds and no faces. A page replaces them when it starts. */
 export const syncPortsProvider = provider<SyncPorts>(() => ({
   playNotificationSound: async () => {},
   clearFaceTemplates: () => {},

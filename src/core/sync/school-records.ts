@@ -8,7 +8,7 @@ interface Options<T> {
   readonly known?: T | null
   /** False where a change would disturb: in a form, or in a sheet with one record. */
   readonly isRenewed?: boolean
-  /** Shows people who come back that newer records are on their way: for what they read at a glance. */
+  /** Shows people who come back to the application that newer records are loading. For what they read at a glance. */
   readonly showsRenewal?: boolean
 }
 

@@ -18,8 +18,8 @@ export function openTablet() {
   const platform = scriptedPlatform()
 
   /**
-   * A page, or a service worker; without `dispose` it lives on like a forgotten tab. `version` is one that keeps
-   * something else of the school.
+   * A page, or a service worker; without `dispose` it lives on like a forgotten tab. `version` replaces parts of the
+   * database, as another version of the application would.
    */
   function openContainer(version = {}) {
     return createContainer(

@@ -11,9 +11,9 @@ export interface Reader extends Owner {
 }
 
 /**
- * Up to when this device has received what the school has changed, for this person in this role. The watermark of
- * another person or role does not count: they would miss everything that changed before it. Nor does that of another
- * version of the application, which has left out what it did not know.
+ * The time up to which this person, in this role, has received the school's changes. The watermark of another person or
+ * role does not count: this person would miss what changed before it. Nor does that of another version of the
+ * application, which may have left some of it out.
  */
 export async function readLastSyncedAtPref(preferences: Preferences, reader: Reader): Promise<Date | null> {
   if ((await preferences.text(OWNER)) !== nameOf(reader)) return null

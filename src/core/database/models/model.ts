@@ -9,7 +9,7 @@ export const text = field(() => '')
 export const flag = field(() => false)
 export const texts = field((): string[] => [])
 export const date = field(() => new Date(0))
-/** An integer that was never stored is no 0: nobody had 0 points or a radius of 0 metres. */
+/** An integer that was never stored must not read as 0, which would mean 0 points or a radius of 0 metres. */
 const NO_INTEGER = -(2 ** 63)
 export const integer = field(() => NO_INTEGER)
 export const real = field(() => Number.NaN)
@@ -38,7 +38,7 @@ interface Options<F extends Fields, I> {
   longText?: KeysHolding<Values<F>, string | null>
   /** False while the school has not confirmed the record. */
   sentFlag?: KeysHolding<Values<F>, boolean>
-  /** Takes much room, and goes as soon as the school has the record. */
+  /** Takes much room, so it is deleted as soon as the school has the record. */
   keptUntilSent?: KeysHolding<Values<F>, string | null>
   /** What `create` fills in; a stored record that lacks the value does not get it. */
   initial?: () => I

@@ -23,7 +23,7 @@ export async function downloadActivityDefinitions(context: DownloadContext): Pro
     )
     return true
   } catch (error) {
-    // Whoever may not have them does not wait for them.
+    // This person has no right to the activities, so they count as arrived.
     return error instanceof ApiException && error.statusCode === 403
   }
 }

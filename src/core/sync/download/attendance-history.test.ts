@@ -24,7 +24,7 @@ const scan = (localId: string, santriServerId: string, values: Partial<AbsensiMo
   })
 const stored = () => device.database.absensiCollection.find().values('localId')
 
-test('of a student’s several rows the first counts, however far apart they are', async () => {
+test('of several rows about one attendance the first counts, however far apart they are', async () => {
   const again = { status: 'Alpa', waktuScan: `${day}T04:00:00Z` }
   await device.receiveData({ absensiHistory: [...rows(600), row('again', 'S0', again)] })
   expect(await stored()).toHaveLength(600)
@@ -42,7 +42,7 @@ test('an attendance that the school gives to another student moves', async () =>
   ])
 })
 
-test('lateness that was taken back here does not return with an older copy, and the school may take it back', async () => {
+test('lateness that was corrected here does not return with an older copy, and the school may correct it, too', async () => {
   const { absensiCollection } = device.database
   await absensiCollection.putAll([scan('here', 'S1'), scan('there', 'S2', { status: 'Terlambat' })])
   await device.receiveData({
@@ -91,7 +91,7 @@ test('a full download that breaks off leaves no watermark, and the next one comp
   expect(await stored()).toHaveLength(600)
 })
 
-test('a list of which nothing can be read has not arrived', async () => {
+test('a list of which nothing can be read counts as not arrived', async () => {
   const { pendingModules } = await device.receiveData({
     ...{
       students: [{ id: 1, nama: 7 }],

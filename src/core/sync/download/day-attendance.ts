@@ -47,13 +47,13 @@ export async function mergeServerAttendance(
       replaced.push(old.id)
       return takePlace(record, old, { isSettled: true, replace: false }) ?? old
     })
-    // A new key, by which an open desk finds it among the latest.
+    // Stored under new keys, because an open desk reads only records that were added after its last look.
     await absensiCollection.delete(replaced)
     await absensiCollection.putAll(merged)
   })
 }
 
-/** A row that cannot be read does not cost the others. */
+/** Null for a row that cannot be read, so that the others still arrive. */
 function readRow(
   row: JsonMap,
   students: ReadonlyMap<string, SantriModel>,

@@ -20,13 +20,13 @@ export function readEach<T>(list: readonly unknown[], read: (from: ServerRecord)
   })
 }
 
-/** By which device and school know the same record. */
+/** The identifier by which both the device and the school know a record. */
 export const readLocalId = (from: ServerRecord): string => from.id('id', 'localId')
 
 /**
- * Lays the school's copies over the records that devices make. What still waits here for its upload is left
- * alone. `read` is no promise: a transaction is lost after a hundred waits for anything but the database.
- * False when none of the copies could be read.
+ * Lays the school's copies over the records that devices make. What still waits here for its upload is left alone.
+ * `read` must not be asynchronous: a transaction that waits too often for anything but the database is lost. False when
+ * none of the copies could be read.
  */
 export function applyByLocalId<T extends DeviceRecord>(
   collection: Collection<T>,

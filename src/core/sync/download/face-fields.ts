@@ -22,7 +22,7 @@ export function mergeStudentFaceFields(
   local: SantriModel | null,
   now = new Date(),
 ): Face & Pick<SantriModel, 'faceSampleCount'> {
-  // Deleted here: what the school still has must not bring it back.
+  // The face was deleted on this device. The school's copy must not bring it back.
   if (local?.faceEmbedding === null && !local.faceEmbeddingSynced) {
     return { ...settled(null, null, null), faceEmbeddingSynced: false, faceSampleCount: 0 }
   }
@@ -51,7 +51,7 @@ function chooseFace(from: ServerRecord, local: SantriModel | null, now: Date): F
     if (other && version === ONLINE) {
       return settled(own.faceEmbedding, ON_DEVICE, enrolledAt ?? own.faceEnrolledAt)
     }
-    // The school has lost it, or never had it: it goes up again.
+    // The school has lost this face, or never had it, so it goes up again.
     const resent = settled(own.faceEmbedding, ON_DEVICE, own.faceEnrolledAt ?? now)
     return { ...resent, faceEmbeddingSynced: false }
   }

@@ -55,8 +55,8 @@ export async function applyServerExitPermits(
 }
 
 /**
- * Stores the answer to a question that the school is asked now. What has been recorded, or sent, since then is newer
- * than the answer, and stays.
+ * Call it just before the school is asked; the function that it gives stores the answer. What has been recorded or sent
+ * in between is newer than the answer, and stays.
  */
 export async function exitPermitsAskedNow({
   izinKeluarCollection,

@@ -6,8 +6,8 @@ import type { ServerRecord } from './server-record'
 const dutyKey = ({ userId, scheduleId }: AttendanceModel) => (scheduleId ? `${userId}|${scheduleId}` : null)
 
 /**
- * Stores the guards' check-ins that the school knows; false when none could be read. A duty has one, whichever
- * device recorded it.
+ * Stores the guards' check-ins that the school knows; false when none could be read. Each duty keeps only one, even if
+ * several devices recorded it.
  */
 export async function applyRecentAttendances(
   db: LocalDatabase,
@@ -17,7 +17,7 @@ export async function applyRecentAttendances(
   if (list.length === 0) return true
   const { attendanceCollection } = db
   const answered = readEach(list, from => readAttendance(from, now))
-  // Of several the one that tells when the guard left.
+  // If a duty comes several times, the copy that tells when the guard left is kept.
   const records = lastOfEach(
     answered.toSorted((a, b) => Number(a.checkOutTime !== null) - Number(b.checkOutTime !== null)),
     each => dutyKey(each) ?? each.localId,
@@ -29,7 +29,7 @@ export async function applyRecentAttendances(
       const old = matches.get(record)
       if (!old) return record
       if (!old.synced) return []
-      // Another device may know of the check-in alone.
+      // A copy from another device may lack the check-out.
       const isSame = old.localId === record.localId
       const checkOutTime = record.checkOutTime ?? (isSame ? null : old.checkOutTime)
       return { ...record, id: old.id, localId: old.localId, checkOutTime }

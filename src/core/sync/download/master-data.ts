@@ -14,13 +14,13 @@ const receivesDutyData = (role: string) => /^satpam$|admin/.test(normalizeRoleTe
 export interface Received {
   /** By `serverId`. */
   students: ReadonlyMap<string, SantriModel>
-  /** Something that nobody on this device has read, or been told about. */
+  /** An unread notification has arrived that this device did not have yet. */
   unseenNotification: boolean
 }
 
 /**
- * Writes the school's reference data: first the students, then the rest, each whole or not at all. A guard's scan
- * must not wait for five thousand students.
+ * Writes the school's reference data: the students in one transaction, then the rest in another. A guard's scan must
+ * not wait for five thousand students.
  */
 export async function applyMasterData(run: DownloadRun): Promise<Received> {
   const { database } = run.context.db
@@ -46,7 +46,7 @@ export async function applyMasterData(run: DownloadRun): Promise<Received> {
       replaces: whenFilled,
     }),
     listStep(run, 'mobileMenuConfig', database.mobileMenuConfigCollection, readMenu, {
-      // Nobody can work without a menu: none at all is no answer.
+      // Nobody can work without a menu, so an empty list changes nothing.
       replaces: (_full, isFilled) => isFilled,
     }),
     listStep(run, 'notifications', database.notificationCollection, readNotification, {

@@ -33,7 +33,10 @@ export class StoredAttendance {
     }
   }
 
-  /** What the answer itself names, in `named`, belongs to nobody else. */
+  /**
+   * `named` holds every identifier in the answer. A stored record with one of them is renewed only by its own copy,
+   * never by another record of the same day.
+   */
   find(record: AbsensiModel, named: ReadonlySet<string>): Stored<AbsensiModel> | undefined {
     const ofDay = this.#byDay.get(dayKey(record) ?? '')
     return this.#byLocalId.get(record.localId) ?? (ofDay && !named.has(ofDay.localId) ? ofDay : undefined)
@@ -47,13 +50,15 @@ interface Rules {
   readonly replace: boolean
 }
 
-/** Lateness is only ever taken back, so a copy that says "Terlambat" is from before that. */
+/**
+ * "Terlambat" may be corrected to "Hadir", never the other way round. So a copy that still says "Terlambat" is older.
+ */
 const isForgivenSince = (record: AbsensiModel, old: AbsensiModel) =>
   record.localId === old.localId && record.status === 'Terlambat' && old.status === 'Hadir'
 
 /**
- * The record that takes the place of `old`; null when `old` stays: it is a scan that the school did not have yet,
- * and the school has no attendance of its own, or none but an older copy.
+ * The record that takes the place of `old`. Null when `old` stays, because the school did not have it yet and answers
+ * with no attendance, or with an older copy.
  */
 export function takePlace(
   record: AbsensiModel,

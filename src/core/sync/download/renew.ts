@@ -6,20 +6,20 @@ export interface Row {
 
 /** What a download does to one collection. */
 export interface Change<T> {
-  /** Everything stored goes first; `put` brings back what outlives the download. */
+  /** Delete everything that is stored first. `put` also holds the stored records that stay. */
   readonly clear: boolean
   readonly remove: readonly number[]
   readonly put: readonly T[]
 }
 
 export interface RenewRules<T extends Row> {
-  /** The list is the whole collection: what it does not name goes. */
+  /** The list is the whole collection: what it does not name is deleted. */
   readonly replace: boolean
-  /** Outlives a list that does not name it, and is never taken for another record with its number or code. */
+  /** Such a record stays even if the list does not name it, and no other record with its number or code replaces it. */
   readonly keeps?: (stored: Stored<T>) => boolean
-  /** Goes, unless kept, although the list is not the whole collection. */
+  /** Such a record is deleted, unless `keeps` holds it, even if the list is not the whole collection. */
   readonly ends?: (stored: Stored<T>) => boolean
-  /** Takes over what only this device knows; `stored` is the same record. */
+  /** Copies into `record` what only this device knows; `stored` is the same record. */
   readonly inherit?: (record: T, stored: Stored<T>) => void
   readonly log: (line: string) => void
 }
@@ -54,8 +54,8 @@ export function matchStored<T extends object, S extends T>(
 }
 
 /**
- * Decides what a downloaded list does to the stored records of its collection. The records are the caller's
- * own and get the `id` of what they renew.
+ * Decides what a downloaded list does to the stored records of its collection. It changes the downloaded records: they
+ * get the `id` of what they renew.
  */
 export function renew<T extends Row>(
   { name, unique }: Collection<T>['model'],
@@ -78,7 +78,7 @@ export function renew<T extends Row>(
   for (const field of unique.slice(1)) {
     const code = textAt<T>(field)
     const holders = new Map<string, T>()
-    // The last one of the list keeps a code that several claim.
+    // If several records claim a code, the last one keeps it.
     for (const record of [...remaining, ...records]) {
       const value = code(record)
       if (!value) continue
@@ -111,7 +111,7 @@ const textAt =
   record =>
     (record as Record<string, unknown>)[field] as string | null
 
-/** Of several records with one key the last, in its own place. */
+/** Keeps only the last of several records with the same key. */
 export function lastOfEach<T>(records: readonly T[], key: Key<T>): T[] {
   const last = new Map<string | null, T>()
   for (const record of records) {

@@ -28,9 +28,9 @@ export interface ReadList<T> {
 }
 
 /**
- * Reads one list of the answer; null when there is none. An element without an identifier, or with a value
- * that its field cannot hold, does not stop the others; a list of only such ones has not arrived. `read` gives
- * null for what this application has no use for.
+ * Reads one list of the answer; null when there is none. An element without an identifier, or with a value that its
+ * field cannot hold, does not stop the others. If all elements are like that, the list counts as not arrived. `read`
+ * gives null for what this application has no use for.
  */
 export async function readList<T extends object>(
   { context, data, now, incomplete }: DownloadRun,
@@ -74,7 +74,7 @@ export async function requireOwner({ scope, ownedBy }: DownloadContext): Promise
   if (!(await ownedBy())) throw new DOMException('Another session has begun', 'AbortError')
 }
 
-/** Writes for the person to whom the download belongs, in one transaction; for anybody else nothing. */
+/** Writes in one transaction, and only while the person to whom the download belongs still works with the device. */
 export async function writeOwned<R>(
   context: DownloadContext,
   collections: readonly { readonly name: string }[],

@@ -7,7 +7,7 @@ import type { DownloadRun } from './run'
 import { ServerRecord } from './server-record'
 import { listStep, type Step } from './steps'
 
-/** Duties that a record waiting for its upload refers to stay, whatever the school lists. */
+/** A duty stays, whatever the school lists, while a record that waits for its upload refers to it. */
 export function scheduleStep(run: DownloadRun): Promise<Step | null> {
   const { scheduleCollection, attendanceCollection, patrolCollection, activityLogCollection } =
     run.context.db.database
@@ -33,7 +33,7 @@ export function scheduleStep(run: DownloadRun): Promise<Step | null> {
   })
 }
 
-/** The days for which the school listed one guard's duties; what it did not list there no longer exists. */
+/** The days for which the school listed one guard's duties. A duty that is missing from them no longer exists. */
 export interface ScheduleWindow {
   readonly from: string
   readonly to: string

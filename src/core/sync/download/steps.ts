@@ -14,7 +14,7 @@ type Rules<T extends Row> = Omit<RenewRules<T>, 'replace' | 'log'>
 interface Options<T extends Row> {
   /** Whether the list stands for the whole collection; by default a full download's list does. */
   readonly replaces?: (full: boolean, isFilled: boolean) => boolean
-  /** Decides with what is stored; may read the collections in `reads`. */
+  /** Decides which stored records stay or end, and what they pass on. It may read the collections in `reads`. */
   readonly rules?: (records: readonly T[], stored: readonly Stored<T>[]) => Rules<T> | Promise<Rules<T>>
   readonly reads?: readonly { readonly name: string }[]
   /** Finds the stored records that the downloaded ones may touch. */

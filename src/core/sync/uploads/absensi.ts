@@ -6,7 +6,7 @@ import { idsOf, successOf, type UploadContext, uploadRecords } from './channel'
 
 const QUEUE = 'sync-absensi'
 
-/** Runs one after the other, whichever tab asks: each sends only what the one before has left. */
+/** Only one of these uploads runs at a time, in whichever tab, so that nothing goes up twice. */
 export async function queueAbsensiUpload(tabs: Tabs, context: UploadContext): Promise<void> {
   await tabs.withLock(QUEUE, () => uploadAbsensi(context))
 }

@@ -24,7 +24,7 @@ interface Recorded {
 export interface Channel<T extends Recorded> {
   readonly collection: Collection<T>
   readonly path: string
-  /** The one member of the request's body; it holds the items. */
+  /** The name under which the request's body holds the items. */
   readonly key: string
   readonly chunkSize: number
   readonly toItem: (record: T) => UploadItem
@@ -85,7 +85,7 @@ class Upload<T extends Recorded> {
     while (offers.length > 0) yield offers.splice(0, size())
   }
 
-  /** What may go up now. A record that cannot be written down for the school does not stop the others. */
+  /** The records that may go up now. One that `toItem` cannot convert does not stop the others. */
   #offersOf(records: readonly Stored<T>[]): Offer<T>[] {
     const { refusals, log } = this.context
     const { collection, toItem, offered } = this.channel
@@ -128,7 +128,8 @@ class Upload<T extends Recorded> {
     try {
       const answer = await this.context.api.apiPost(path, body, { mayBeEmpty: true })
       const taken = new Set(confirmed(answer, ids).filter(id => ids.includes(id)))
-      // Also when the school calls it a success: one bad record may have kept it from taking the others.
+      // Even a "success" is a refusal when it confirms nothing: one bad record may have kept the school from taking the
+      // others.
       if (taken.size === 0) return mapOf(answer) ? 'refused' : 'silent'
       await this.#settle(offers, taken).catch(failed)
       return 'taken'
@@ -157,7 +158,7 @@ class Upload<T extends Recorded> {
   }
 }
 
-/** The object that a successful answer is; none for any other. */
+/** The answer, if it reports a success; otherwise null. */
 export function successOf(answer: unknown): JsonMap | null {
   const body = mapOf(answer)
   return body?.success === true ? body : null

@@ -30,7 +30,7 @@ export class RunOutcomes {
     private readonly channel: string,
   ) {}
 
-  /** A silence costs much more time than a refusal. */
+  /** Two silences end a run, because each costs much more time than a refusal. */
   get isOver(): boolean {
     return this.#silences > 1 || this.#inVain >= 20
   }

@@ -2,7 +2,7 @@ import { filterScreenTimeLogByIsSynced, type LocalDatabase, matchUserId } from '
 import { screenTimeLogUploadItem } from '../wire'
 import { idsOf, mapOf, successOf, type UploadContext, uploadRecords } from './channel'
 
-/** The school takes a log for the signed-in person's, so nobody else's may go up. */
+/** The school counts every log as the signed-in person's, so nobody else's may go up. */
 export function getUnsyncedScreenTimeLogs(db: LocalDatabase, userId: string) {
   return db.screenTimeLogCollection.find(filterScreenTimeLogByIsSynced(false), matchUserId(userId)).all()
 }

@@ -16,8 +16,9 @@ export type UploadItem = Readonly<Record<string, string | number | boolean | nul
 type InJson<V> = V extends Date ? string : V
 
 /**
- * Asks for every property of a record, or a new one would never be sent while its record counts as sent. `Home` names
- * those that stay on the device, `Names` what the school calls otherwise.
+ * Makes the compiler ask for every property of a record. Otherwise a new one might never be sent, although its record
+ * counts as sent. `Home` lists the properties that stay on the device, `Names` those that the school calls something
+ * else.
  */
 export type ItemOf<R, Home extends keyof R = never, Names = { localId: 'id' }> = Readonly<{
   [P in Exclude<keyof R, Home | 'id' | 'synced' | 'isSynced'> as P extends keyof Names
@@ -78,7 +79,7 @@ export const activityLogUploadItem = (record: ActivityLogModel): ItemOf<Activity
   notes: record.notes,
 })
 
-/** Carries no user: the school takes the signed-in person's. */
+/** Names no user: the school counts every log as the signed-in person's. */
 export const screenTimeLogUploadItem = (
   record: ScreenTimeLogModel,
 ): ItemOf<ScreenTimeLogModel, 'userId' | 'updatedAt'> => ({
@@ -160,7 +161,7 @@ export function absensiUploadItem(
   }
 }
 
-/** A device that has lost its clock stamps scans with a year long gone. */
+/** A device whose clock was reset dates its scans many years back. */
 export function hasResetClock(record: AbsensiModel, runTime: Date): boolean {
   return toWib(record.waktuScan).year < 2020 && toWib(runTime).year >= 2020
 }

@@ -11,7 +11,7 @@ export function hasText(value: unknown): boolean {
   return textOf(value) !== ''
 }
 
-/** None without an identifier or a readable time: an attendance never gets an invented one. */
+/** Null without an identifier or a readable time: the time of an attendance is never invented. */
 export function absensiFromServerMap(
   json: JsonMap,
   studentsByServerId: ReadonlyMap<string, SantriModel>,
@@ -55,13 +55,15 @@ export function parseServerScanTime(json: JsonMap): Date | null {
   )
 }
 
-/** One attendance of a student, an activity and a day; null while one of them is unknown. */
+/**
+ * A key for the attendance of one student at one activity on one day. Null when the student or the activity is unknown.
+ */
 export function attendanceDayKey(kegiatanId: string, santriId: string, moment: Date): string | null {
   const [kegiatan, santri] = [kegiatanId.trim(), santriId.trim()]
   return kegiatan === '' || santri === '' ? null : `${santri}|${kegiatan}|${formatYmd(moment)}`
 }
 
-/** A student whose face the school has not received yet outlives a list that lacks the student. */
+/** A student whose face waits for its upload stays, even if the school's list lacks the student. */
 export function keepLocalUnsyncedFaceStudent(
   local: SantriModel,
   fromServer: readonly Pick<SantriModel, 'serverId'>[],

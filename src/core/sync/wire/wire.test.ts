@@ -79,7 +79,7 @@ test('an attendance from the school takes from the student what the answer lacks
   expect(absensiFromServerMap({ id: 5, siswaId: 'S9' }, students)).toBeNull()
 })
 
-test('one attendance a day: the day is the school’s', () => {
+test('the day of an attendance is the school’s day', () => {
   expect(attendanceDayKey(' K1', ' S9 ', new Date('2025-03-04T17:30:00Z'))).toBe('S9|K1|2025-03-05')
   expect(attendanceDayKey('', 'S9', new Date())).toBeNull()
 })
