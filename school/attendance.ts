@@ -22,7 +22,7 @@ const dayKey = ({ student, activityId, time }: Pick<AttendanceRow, 'student' | '
 export class AttendanceBook {
   readonly #byDay = new Map<string, AttendanceRow>()
   readonly #keys = new Map<string, string>()
-  /** The record from which each day's row has its state: the row may be known by another one's id. */
+  /** The id of the record that last set a row's state. The row itself keeps the id of its first record. */
   readonly #latest = new Map<string, string>()
 
   put(row: AttendanceRow) {
@@ -33,14 +33,14 @@ export class AttendanceBook {
     this.#keys.set(row.id, key)
 
     const present = this.#byDay.get(key)
-    // Another device's record of the same student is the same attendance; being there outweighs "Alpa".
+    // Another device's record is the same attendance. It replaces the row only if the student has come after all.
     const isSame = present?.id === row.id || this.#latest.get(key) === row.id
     const replaces = !present || isSame || (isAttended(row.status) && !isAttended(present.status))
     if (replaces) {
       this.#byDay.set(key, { ...row, id: present?.id ?? row.id })
       this.#latest.set(key, row.id)
     }
-    // The next download tells the sender what counts.
+    // Marked as changed, so that the next download tells the sender which state counts.
     else present.changedAt = row.changedAt
   }
 
@@ -48,7 +48,7 @@ export class AttendanceBook {
     return [...this.#byDay.values()].filter(matches).sort((a, b) => b.time.getTime() - a.time.getTime())
   }
 
-  /** A prayer that had not begun after all: those who came late to it came in time. */
+  /** For a prayer that began later than planned: whoever was recorded as late was in time. */
   forgiveLate(matches: (row: AttendanceRow) => boolean, now: Date) {
     for (const row of this.rows(row => row.status === 'Terlambat' && matches(row)))
       this.put({ ...row, status: 'Hadir', changedAt: now })

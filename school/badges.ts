@@ -2,18 +2,18 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
 
-/** Somebody in a photo, in its pixels. */
+/** A badge that was found in a photo. */
 interface Badge {
   readonly studentId: string
-  /** Left, top, right and bottom of the face above it. */
+  /** Left, top, right and bottom of the face above it, in pixels. */
   readonly bbox: readonly number[]
 }
 
 let isReady = false
 
 /**
- * A school's own service knows people by their faces. This one reads what they wear below their chin: a QR code with
- * the student's identifier, about a third as wide as the face.
+ * Stands in for a real face service: it reads a QR code with the student's id, worn below the chin and about a third
+ * as wide as the face.
  */
 export async function readBadges(photoBase64: string): Promise<Badge[]> {
   if (!isReady) useOwnProgram()
@@ -27,7 +27,7 @@ export async function readBadges(photoBase64: string): Promise<Badge[]> {
   })
 }
 
-/** The library would fetch it from a public server. */
+/** Otherwise the library would fetch its program from a public server. */
 function useOwnProgram(): void {
   const program = createRequire(import.meta.url).resolve('zxing-wasm/reader/zxing_reader.wasm')
   prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(readFileSync(program)).buffer } })

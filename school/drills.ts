@@ -13,14 +13,14 @@ interface Received {
 }
 
 /**
- * "abandoned": a proxy gives up, and the school is still at it when it is asked for the same kind of thing again.
- * "broken": the school itself breaks down in the midst of it, and has changed nothing.
+ * "abandoned": a proxy answers 504, and the school carries the request out only when the next one of its kind arrives.
+ * "broken": the school itself fails and changes nothing.
  */
 const kinds = ['late', 'refused', 'lost', 'abandoned', 'broken'] as const
 
 interface Fault {
   path: string
-  /** Empty for all of them. */
+  /** Empty for every method. */
   method: string
   kind: (typeof kinds)[number]
   times: number
@@ -36,7 +36,7 @@ const longestBody = 200_000
 
 const pathOf = (text: string) => text.replace(/^\/?(api\/)?/, '')
 
-/** What only a demo school has: a look into its mailbox, and trouble on request. */
+/** For tests: shows which requests have arrived, and causes faults on demand. */
 export class Drills {
   #received: Received[] = []
   #faults: Fault[] = []
@@ -74,7 +74,7 @@ export class Drills {
     await new Promise(resolve => setTimeout(resolve, fault.delayMs))
   }
 
-  /** For the inside of the school, behind its memory of what it has answered. */
+  /** Runs behind `answerRepeats`, where a real breakdown would happen. */
   readonly breakdowns: MiddlewareHandler = async (c, next) => {
     if (this.#nextFault(c.req, ({ kind }) => kind === 'broken'))
       throw new Refusal(500, 'Terjadi kesalahan pada server.')
@@ -128,7 +128,7 @@ export class Drills {
         this.school().sessions.accessSeconds = Number((await fieldsOf(c)).seconds)
         return c.json({ success: true })
       })
-      /** The first day again, also at another time or with another number of students. */
+      /** Starts the school anew, also at another time or with another number of students. */
       .post('/school/reset', async c => {
         const { now, students, seed } = await fieldsOf(c).catch(() => ({}) as Record<string, unknown>)
         this.rebuild({

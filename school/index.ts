@@ -10,7 +10,7 @@ import { answerRepeats } from './repeats'
 import { features } from './routes'
 import { buildSchool, type SchoolOptions } from './school'
 
-/** What answers without a token. */
+/** The paths that need no token. */
 const open =
   /^\/(auth\/(login|refresh|request-activation|verify-otp|create-password)|ota\/version|uploads\/.+)$/
 
@@ -55,7 +55,7 @@ export function createSchool(options: SchoolOptions = {}) {
   app.use(compress())
   app.use(drills.middleware)
   app.route('/', drills.routes())
-  // Devices ask for nothing but an answer, to learn whether their network reaches the school.
+  // Devices call this address to learn whether their network reaches the school.
   app.get('/', c => c.body(null, 204))
   app.all('*', c => api.fetch(c.req.raw))
 

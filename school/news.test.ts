@@ -36,7 +36,7 @@ test('a family hears of an exit, the return and a violation, each once', async (
   expect(await newsOf(stranger)).toEqual([])
 })
 
-test('guards hear of swaps, and somebody answers a wish for leave after a while', async () => {
+test('guards are told of swaps, and a leave request is answered after a while', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const [slamet, joko] = await people('satpam', 'satpam2')
   expect((await joko('PATCH', '/schedules/swap-requests/tukar-1', { status: 'APPROVED' })).status).toBe(204)
@@ -60,7 +60,7 @@ test('guards hear of swaps, and somebody answers a wish for leave after a while'
   expect(days.find(({ id }: { id: string }) => id === next.id).status).toBe('libur')
 })
 
-test('who is withdrawn has left the register and the room at once, and comes back with both', async () => {
+test('a withdrawn student leaves the register and the room at once, and gets both back', async () => {
   const [chair, teacher] = await people('ketua', 'guru')
   const ahmad = async () => {
     const { students } = (await teacher('GET', '/sync/download')).body.data
@@ -75,7 +75,7 @@ test('who is withdrawn has left the register and the room at once, and comes bac
   expect(await ahmad()).toMatchObject({ status: 'aktif', kamar })
 })
 
-test('a duty of three hours counts for three hours, and a period as long as it lasts', async () => {
+test('a duty counts during its own hours, and a period until it is ended', async () => {
   const [staff] = await people('pengurus')
   const state = async (id: string) => (await staff('GET', `/profil-santri/${id}`)).body.data.statusSaatIni
   const day = { tanggalBerangkat: '2026-03-04', tanggalKembali: '2026-03-04', jenisTugas: 'Lomba' }

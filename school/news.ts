@@ -6,7 +6,7 @@ import type { School } from './school'
 
 type Letter = Pick<Notification, 'type' | 'title' | 'body'> & Partial<Pick<Notification, 'data'>>
 
-/** The person reads it after the next synchronisation. */
+/** Sends a notification, which arrives with the person's next synchronisation. */
 export function tell({ notifications, now }: School, userId: string, { data = null, ...letter }: Letter) {
   notifications.push({
     id: `notifikasi-${notifications.length + 1}`,
@@ -19,7 +19,7 @@ export function tell({ notifications, now }: School, userId: string, { data = nu
   })
 }
 
-/** Takes what a device has recorded, and lets the student's family know. False as `RecordTable.put`. */
+/** Stores what a device has recorded, and tells the student's family. False when the record can't be taken. */
 export function record(school: School, table: TableName, item: Fields): boolean {
   const before = school.records[table].get(textOf(item.id))
   if (!school.records[table].put(item)) return false
@@ -31,7 +31,7 @@ export function record(school: School, table: TableName, item: Fields): boolean 
   return true
 }
 
-/** Titles begin with the name: it leads a family of several children to the right one. */
+/** Titles begin with the student's name, by which the app opens the right child of a family. */
 function letterAbout(table: TableName, name: string, item: Fields, before?: Fields): Letter | null {
   const at = (time: unknown) => formatWib(new Date(String(time)), 'd MMMM, HH:mm')
   const { exitTime, actualReturnTime } = item

@@ -3,19 +3,19 @@ import { type Fields, isFields } from './fields'
 import type { SchoolContext } from './http'
 import { inSnakeCase } from './wire'
 
-/** What an older server calls a role. It knows no other name for it. */
+/** The name of a role on an older server. */
 export const olderRole = (role: string) => (role === 'wali_santri' ? 'wali_siswa' : role)
 
 const olderRoleName = (name: unknown) => (name === 'Wali Santri' ? 'Wali Siswa' : name)
 
-/** Writes an answer to somebody who is served by an older server as that one would. */
+/** Rewrites an answer in the form of an older server, for the accounts that are served by one. */
 export async function answerAsOlder(c: SchoolContext, accounts: readonly Account[]): Promise<void> {
   const write = spellings[c.req.path]
   const asks = c.get('session')?.account
   if (!write || !c.res.ok || (asks && !asks.isOlder)) return
   const answer: unknown = await c.res.clone().json()
   if (!isFields(answer)) return
-  // Whoever signs in has no session yet.
+  // At sign-in there is no session yet, so the answer itself names the account.
   const signsIn = isFields(answer.user) ? answer.user.id : null
   const account = asks ?? accounts.find(({ id }) => id === signsIn)
   if (account?.isOlder) c.res = new Response(JSON.stringify(write(answer)), c.res)
@@ -48,7 +48,7 @@ const spellings: Readonly<Record<string, (answer: Fields) => Fields>> = {
   },
 }
 
-/** It lists what there is, and adds nothing up. */
+/** An older server sends the lists without their totals. */
 function withoutSums({ absensi, pelanggaran, tagihan, ...data }: Fields): Fields {
   const listsIn = (part: unknown) => {
     const { ringkasan: _, summary: __, ...lists } = isFields(part) ? part : {}

@@ -121,7 +121,7 @@ export function recordPastConduct(records: Records, students: readonly Student[]
     })
   leave(students[0], -3 * 1440, -3 * 1440 + 95)
   leave(students[6], -45, null)
-  // Yesterday was market day.
+  // Many leaves on one day, so that the list is long.
   for (const [index, student] of students.slice(10, 42).entries())
     leave(student, -1440 + index * 10, -1440 + index * 10 + 90)
 
@@ -141,7 +141,7 @@ export function recordPastConduct(records: Records, students: readonly Student[]
   }
   offend(students[0], 0, -8 * 1440, true)
   offend(students[2], 1, -1500, false)
-  // The rooms were searched: telephones, and clothes that the school does not allow.
+  // Many violations on one day, so that this list is long, too.
   for (const [index, student] of students.slice(10, 40).entries())
     offend(student, index % 10 === 0 ? 4 : 2, -1440 + index, index % 3 > 0)
 }

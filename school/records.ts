@@ -7,7 +7,7 @@ interface Stored {
 }
 
 interface TableRules {
-  /** The field without which the record tells nothing. */
+  /** The time that every record must have. */
   time?: string
   /** The end of a visit, a shift or a leave: an older copy without it must not open the record again. */
   closing?: string
@@ -47,7 +47,7 @@ export class RecordTable {
     if (time && !utcTime.test(textOf(item[time]))) return false
     const known = this.#stored.get(id)?.item
     const outdated = closing && known?.[closing] && !item[closing]
-    // The next download tells the sender of an old copy what counts.
+    // Marked as changed, so that the next download corrects a device that has sent an old copy.
     this.#stored.set(id, { item: outdated ? known : { ...known, ...item }, changedAt: this.now() })
     return true
   }

@@ -27,7 +27,7 @@ export interface School {
   students: Student[]
   /** They stay on the devices, because histories name them. */
   formerStudents: Student[]
-  /** Also one who has left. */
+  /** Also finds students who have left. */
   studentById(id: string): Student | undefined
   activities: Activity[]
   attendance: AttendanceBook

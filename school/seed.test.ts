@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { buildSchool } from './school'
 import { atWib, dayName, wibDate } from './time'
 
-test('the students that everybody knows, and nobody else with their card or number', () => {
+test('the best-known students are always there, and no two students share a card', () => {
   const { students } = buildSchool({ students: 5000 })
   expect(students.slice(0, 2)).toMatchObject([
     { name: 'Ahmad Fauzan', nis: '240001', card: '1446253060' },
@@ -13,7 +13,7 @@ test('the students that everybody knows, and nobody else with their card or numb
   expect(students.every(student => /^\d{10}$/.test(student.card))).toBe(true)
 })
 
-test.each(['00:30', '05:30', '09:00', '13:59', '22:15'])('at %s the school is alive', clock => {
+test.each(['00:30', '05:30', '09:00', '13:59', '22:15'])('at %s activities and shifts are running', clock => {
   const now = atWib('2026-03-04', clock)
   const { activities, duty } = buildSchool({ now, students: 5 })
   const today = activities.filter(activity => activity.hariAktif.includes(dayName(wibDate(now))))

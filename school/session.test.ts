@@ -53,7 +53,7 @@ test('a changed password leaves only the session in which it was changed', async
   expect((await refresh(app, next.refreshToken)).status).toBe(200)
 })
 
-test('tokens end by the clock of the school, and short ones can be had', async () => {
+test('tokens expire by the school’s clock, and their lifetime can be changed', async () => {
   const { app } = createSchool({ students: 5, now: new Date('2020-01-01T00:00:00Z') })
   expect((await (await visitor(app, 'guru'))('GET', '/auth/me')).status).toBe(200)
   await call(app, 'POST', '/school/tokens', { seconds: -1 })

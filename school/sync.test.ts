@@ -35,7 +35,7 @@ test('an attendance exists once for each student, activity and day, and being th
   expect(await send(scan('c'))).toEqual(['c'])
   await send(scan('d', { status: 'Alpa' }))
   expect(await stored()).toEqual([['a', 'Hadir', '08:00:00']])
-  // What a device changes of its own record counts, also where the row began as somebody else's.
+  // A device may change its own record, even if another device's record began the row.
   await send(scan('c', { status: 'Terlambat' }), scan('d', { status: 'Hadir' }))
   expect(await stored()).toEqual([['a', 'Terlambat', '08:00:00']])
   await send(scan('c'))
@@ -45,7 +45,7 @@ test('an attendance exists once for each student, activity and day, and being th
   expect(await stored()).toEqual([])
 })
 
-test('a student who has left is recorded as the desk has done it', async () => {
+test('a desk may record a student who has left', async () => {
   const { app } = createSchool({ now })
   const ask = await visitor(app, 'guru')
   const { students } = (await ask('GET', `/sync/download?since=${epoch}`)).body.data
@@ -88,7 +88,7 @@ test('a download brings what changed since the watermark, and names what it coul
   expect((await teacher('GET', `/sync/download?since=${epoch}`)).body.data).not.toHaveProperty('schedules')
 })
 
-test('a refused request leaves no trace, and the mailbox shows what came', async () => {
+test('a refused request changes nothing, and `/school/received` lists all requests', async () => {
   const { app } = createSchool({ now })
   const ask = await visitor(app, 'guru')
   await call(app, 'POST', '/school/faults', { path: '/api/absensi/sync', kind: 'refused', times: 2 })

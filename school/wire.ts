@@ -5,7 +5,7 @@ import type { Student } from './data/students'
 import type { Fields } from './fields'
 import { wibClock, wibDate } from './time'
 
-/** From the server's root: the app reads it the same way wherever it stands. */
+/** Begins at the server's root, so that it leads to the same file from every base address. */
 export const photoPath = ({ id }: Student) => `/api/uploads/foto/${id}.png`
 
 export const studentItem = (student: Student) => ({

@@ -107,7 +107,7 @@ export function createDuty(now: Date, [first = '', second = '']: string[]) {
       }
     })
 
-  // An event that has begun would take over the next shift scan.
+  // The event begins later, because a running one would take over the next shift scan.
   const soon = new Date(now.getTime() + 240 * minute)
   const eventToday = wibDate(soon) === today && wibClock(soon) < '21:00'
   const event = (id: number, eventName: string, date: string, startTime: string, endTime: string) => ({

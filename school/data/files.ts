@@ -68,7 +68,7 @@ export function createFiles(students: readonly Student[], today: string): Studen
         students.slice(9).filter((_, index) => index % 60 === 0),
         () => [sick('Flu', 1, null)],
       ),
-      // Something was wrong with the soup.
+      // Many cases on one day, so that the list is long.
       ...rows('sakit', students.slice(10, 40), () => [sick('Sakit perut', 2, 1)]),
     ],
     tugas: [

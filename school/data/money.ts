@@ -4,7 +4,7 @@ import { atWib, schoolYear, shiftDate } from '../time'
 
 const monthlyFees = { SPP: 350_000, Syahriyah: 500_000 }
 
-/** What a family owes for each month and what it has paid, the newest first. Half of a scholar's SPP is given. */
+/** What a family owes for each month and what it has paid, the newest first. A scholarship covers half of the SPP. */
 export function feesOf(
   today: string,
   nis: string,

@@ -111,7 +111,7 @@ export function createStudents(count: number, seed: number, today: string): Stud
   })
 }
 
-/** Who has left, so that their devices' histories still have a name. Most were taken home for good. */
+/** Students who have left, because records on the devices still refer to them. */
 export function createFormerStudents(after: readonly Student[], seed: number, today: string): Student[] {
   const statuses = ['lulus', 'boyong', 'Pindah', 'nonaktif']
   return createStudents(after.length + 20, seed, today)

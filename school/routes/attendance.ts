@@ -30,7 +30,7 @@ export const attendance: Routes = school =>
         success: true,
         data: rows.slice(0, Number(limit)).map(row => ({
           ...historyItem(row, categories.get(row.activityId) ?? ''),
-          // A desk has to know who somebody is, not only what they are called.
+          // Desks need the ids, because names are not unique.
           ...(untukScan === 'true' && { siswaId: row.student.id, kegiatanId: row.activityId }),
         })),
       })
@@ -64,7 +64,7 @@ export const attendance: Routes = school =>
       const student = school.studentById(c.req.param('id'))
       if (!student) throw notFound('Santri')
       const { faceEmbedding, faceEmbedding192d, faceModelVersion, samplePhotos } = await fieldsOf(c)
-      // A device that has measured an older enrolment anew sends its own numbers alone.
+      // A device that has measured an older enrolment again sends only its own embedding.
       const embedding = faceEmbedding ?? faceEmbedding192d
       if (!Array.isArray(embedding) || !embedding.every(Number.isFinite))
         throw new Refusal(422, ['faceEmbedding tidak sah.'])

@@ -177,7 +177,7 @@ function cashOf(value: unknown): number {
   return value
 }
 
-/** What students have bought before the school's first day stands in their savings. */
+/** Purchases from before the school's first day, read from the students' savings. */
 const pastSales = ({ files, studentById }: School, [canteen]: Merchant[]): Sale[] =>
   files.mutasi.flatMap(movement => {
     const student = studentById(movement.siswa_id)

@@ -103,7 +103,7 @@ function excuseItem(school: School, row: FileRow) {
     nama_asrama: student?.dormitory,
     nama_kelas: student?.className,
     status_aktif: !isOver(school, row),
-    // A slip is noticed on the same day.
+    // Mistakes can be taken back on the day on which they were entered.
     bisa_dibatalkan:
       Boolean(row.created_at) && wibDate(new Date(String(row.created_at))) === wibDate(school.now()),
   }

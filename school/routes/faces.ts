@@ -35,7 +35,7 @@ export const faces: Routes = school =>
       return c.json({ success: true, faceCount: results.length, results })
     })
 
-/** Where nobody wears a badge the service is out of order, and the devices do it themselves. */
+/** Without a badge in the photo the service counts as unavailable, so that devices recognise the face themselves. */
 async function recogniseIn(school: School, { photoBase64 }: Fields) {
   const badges = await readBadges(textOf(photoBase64))
   if (badges.length === 0) throw new Refusal(503, ['Layanan wajah tidak tersedia.'])

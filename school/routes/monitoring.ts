@@ -7,7 +7,7 @@ import { attendanceStaff } from '../staff'
 import { wibDate } from '../time'
 import { camelCase, studentColumns } from '../wire'
 
-/** What staff follow of all students, and a family of its own. */
+/** Records that staff see of all students, and families of their own children. */
 export const monitoring: Routes = school =>
   new Hono<SchoolEnv>()
     .get('/violations', allow(...attendanceStaff), c => {

@@ -12,7 +12,7 @@ export const notifications: Routes = school => {
   }
   return (
     new Hono<SchoolEnv>()
-      /** The office writes a line to somebody; only a demo school can be asked to. */
+      /** For tests: sends a notification to somebody. */
       .post('/school/notifications', async c => {
         const { to, title, route } = await fieldsOf(c)
         tell(school, `user-${textOf(to)}`, {

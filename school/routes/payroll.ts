@@ -48,7 +48,7 @@ const roundsPerShift = 8
 const monthBefore = (period: string) => shiftDate(`${period}-01`, -1).slice(0, 7)
 const monthAfter = (period: string) => shiftDate(`${period}-28`, 4).slice(0, 7)
 
-/** A month as the guard's own records tell it. The shift that runs is paid, but not judged yet. */
+/** Counts a month from the guard's own records. The running shift is paid, but has no part in the score yet. */
 function countMonth({ records, duty, now }: School, userId: string, period: string): Omit<Month, 'status'> {
   const shiftOf = (item: Fields) => duty.schedules.find(({ id }) => id === item.scheduleId)
   // A round after midnight belongs to the evening on which its shift began.
@@ -110,7 +110,7 @@ function payOf(month: Month) {
   const violationBonus = month.violations * violationIncentive
   const totalBonus = kpiBonus + eventHonor + violationBonus
   return {
-    // Nobody is judged before a shift is over.
+    // There is no score before a shift is over.
     ...(tier && { kpiScore: score, kpiGrade: tier.grade, kpiTierLabel: tier.label }),
     shiftBreakdown,
     baseSalary,
@@ -130,7 +130,7 @@ export const payroll: Routes = school => {
 
   const monthOf = (userId: string, period: string): Month => {
     const isPast = period < wibDate(school.now()).slice(0, 7)
-    // Whoever was offline at the month's end has two days.
+    // Devices that were offline at the end of the month have two days to send their records.
     const isLocked = isPast && school.now() >= atWib(`${monthAfter(period)}-03`)
     const key = `${userId} ${period}`
     const known = isLocked ? locked.get(key) : undefined
@@ -164,7 +164,7 @@ export const payroll: Routes = school => {
     .get('/kpi/me', guards, c => {
       const [month] = monthsOf(c.get('session').account)
       const { period: periodMonth, status, score, parts } = month
-      // Before the month's first shift is over there is nothing to tell.
+      // There is no score before the month's first shift is over.
       if (!parts) return c.json({ periodMonth, status })
       return c.json({
         currentKpiScore: score,

@@ -9,7 +9,7 @@ import { camelCase, newestFirst, studentColumns } from '../wire'
 export const permits: Routes = school =>
   new Hono<SchoolEnv>()
     .get('/exit-permits', allow(...attendanceStaff), c =>
-      // The two lists are of different age, and come in different form.
+      // The app has to read both forms: a plain list, and one inside an object.
       c.req.query('type') === 'izin_pulang'
         ? c.json(homePermits(school))
         : c.json({ success: true, data: exitPermits(school) }),

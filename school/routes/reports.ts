@@ -11,7 +11,7 @@ const isFamily = ({ role }: Session) => role === 'santri' || role === 'wali_sant
 const recipientsOf = (session: Session) =>
   management.filter(({ kategori }) => !isFamily(session) || kategori === 'Pengurus Harian')
 
-/** Reports to the management staff. Each recipient's message waits in a line of its own. */
+/** Reports to the management staff, with an entry for each recipient. */
 export const reports: Routes = ({ now }) => {
   const sent: (Fields & { sender: string })[] = []
   return new Hono<SchoolEnv>()

@@ -13,7 +13,7 @@ interface Request {
   createdAt: string
 }
 
-/** What was agreed on stays as it was, also after the schedules have changed. */
+/** Holds copies of the schedules, so that the agreement stays readable after they have changed. */
 interface Swap extends Request {
   own: DutySchedule
   wanted: DutySchedule
@@ -29,7 +29,7 @@ const swapAnswers = new Map([
   ['CANCELLED', { done: 'Dibatalkan', does: 'membatalkan' }],
 ])
 
-/** How long a wish for leave lies on somebody's desk. */
+/** How long a leave request waits for its answer. */
 const thinkingTime = 2 * minute
 
 /** Guards swap shifts among themselves, and ask to stay away from one. */
@@ -52,7 +52,7 @@ export const shifts: Routes = school => {
     createdAt: new Date(now().getTime() - ago).toISOString(),
   })
 
-  // One that a guard has heard of already.
+  // A swap request that is already open when the school starts.
   const [wanted] = upcoming(({ userId }) => userId === 'user-satpam2').slice(2)
   const [own] = upcoming(({ userId, date }) => userId === 'user-satpam' && date === wanted?.date)
   if (own && wanted) {
@@ -98,7 +98,7 @@ export const shifts: Routes = school => {
       data: { swapRequestId: id },
     })
 
-  /** A shift that is promised to a colleague can't be left. */
+  /** Refuses leave from a shift that has a swap request, or that somebody else has taken over. */
   const answerLeave = (leave: Leave) => {
     if (leave.status !== 'PENDING') return
     const schedule = upcoming(({ id }) => id === leave.schedule.id)[0]

@@ -118,7 +118,7 @@ export const visitors: Routes = school => {
     .post('/visitor-logs/tts/synthesize', async c => {
       const { namaSantri } = await fieldsOf(c)
       if (!textOf(namaSantri)) throw new Refusal(422, ['namaSantri wajib diisi.'])
-      // This school has no voice, but a gong.
+      // The demo school plays a gong in place of a spoken name.
       return c.body(melody([660, 550, 440]), 200, { 'Content-Type': 'audio/wav' })
     })
     .post('/visitor-logs/:id/call', c => {

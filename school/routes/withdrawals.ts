@@ -10,12 +10,12 @@ interface Withdrawal {
   student: Student
   status: string
   date: string
-  /** To which the student returns when it is cancelled. */
+  /** The student gets it back when the withdrawal is cancelled. */
   room: string
 }
 
 const pageSize = 10
-/** How far the newest ones have come. */
+/** The states of the newest withdrawals. */
 const stages = ['DICETAK', 'TERBIT', 'TERBIT']
 const filters: Record<string, string> = { terbit: 'TERBIT', dibatalkan: 'DIBATALKAN', lama: 'DATA_LAMA' }
 
@@ -111,7 +111,7 @@ export const withdrawals: Routes = ({ students, formerStudents, studentById, fil
       })
     })
     .post('/boyong', async c => {
-      // Being allowed everything else is not enough.
+      // The permission "*" does not include this one.
       if (!c.get('session').permissions.includes('create:boyong'))
         throw new Refusal(403, 'Anda tidak memiliki izin untuk tindakan ini.')
       const { siswaId, alasan } = await fieldsOf(c)

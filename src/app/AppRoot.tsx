@@ -31,7 +31,7 @@ export function AppRoot({ container, initError }: { container: Container; initEr
 function Application() {
   const container = useContainer()
   const mode = useWatch(themeModeProvider)
-  // Watched so that the device's own change of brightness is drawn at once.
+  // Watched so that the app follows at once when the device turns light or dark.
   const deviceIsDark = useMediaQuery('(prefers-color-scheme: dark)')
   const theme = useMemo(() => {
     const brightness = mode === 'system' && deviceIsDark ? 'dark' : brightnessOf(mode)
@@ -45,7 +45,7 @@ function Application() {
     return () => ended.abort()
   }, [container])
   return (
-    // First, so that our own style sheets hold over Material's, in whatever order they are loaded.
+    // Material's styles come first in the page, so that our own style sheets override them.
     <StyledEngineProvider injectFirst>
       <ThemeProvider theme={theme}>
         <CssBaseline />

@@ -57,16 +57,16 @@ test('families never record violations, and read them with either menu', () => {
 })
 
 test('each menu of a page has a tile, and it leads to a page', () => {
-  // Its tile opens a sheet on the home screen.
+  // The tile of this menu opens a sheet on the home screen.
   const withPage = menuKeys.filter(key => key !== 'pos_patroli')
   expect(withPage.filter(key => !menuRoutes[key])).toEqual([])
   const targets = Object.values(menuRoutes).map(target => target.split('?')[0] ?? '')
   expect(targets.filter(target => !hasPage(target))).toEqual([])
-  // A page that names no menu is open to everybody: these are on purpose.
+  // A page that names no menu is open to everybody. Only these are meant to be.
   const openToAll = ['/profile', '/lapor-pengurus', '/riwayat_transaksi_kasir']
   expect(targets.filter(target => !menuKeyOf(target))).toEqual(openToAll)
   expect(menuKeys.filter(key => menuTileStyle(key) === menuTileStyle('unknown'))).toEqual([])
-  // The home screen adds this one by itself.
+  // The home screen adds "boyong" by itself.
   const offered = ['boyong', ...menusFor('super_admin').map(menu => menu.key)]
   expect(menuKeys.filter(key => !offered.includes(key))).toEqual([])
 })

@@ -9,7 +9,7 @@ import {
 } from '@/core/session/roles'
 import type { UserModel } from '@/core/session/user'
 
-/** Open to everybody who is signed in; the settings among them are those of one's own device. */
+/** These need no menu. The settings among them concern this device only. */
 const publicPaths = ['/', '/login', '/aktivasi', '/profile', '/absensi/hemat-kuota', '/pengaturan-notifikasi']
 
 export const isPublicPath = (location: string): boolean => publicPaths.includes(pathOf(location))
@@ -36,15 +36,15 @@ export function mayOpen(
 }
 
 /**
- * Several menus lead to one page, and several pages belong to one menu: whoever sees a tile may open its page
- * and the pages behind it. So the table of tiles grants pages too: a line there opens one to all who see the tile.
+ * The menus that open a path. Whoever sees a tile may open its page and the pages behind it, so a line in
+ * `menuRoutes` also grants access: it opens a page to everybody who sees the tile.
  */
 function acceptedKeys(path: string, menuKey: string, menuKeyOf: (path: string) => string | null): string[] {
   const leading = Object.keys(menuRoutes).filter(key => {
     const target = pathOf(menuRoutes[key] ?? '')
     return target === path || menuKeyOf(target) === menuKey
   })
-  // How a desk sounds is set by those who take attendance at it.
+  // Whoever takes attendance may set the sounds of the desk.
   const parent =
     path === '/absensi/pengaturan-suara' ? acceptedKeys('/absensi', 'absensi_siswa', menuKeyOf) : []
   // Whoever has violations among the menus may read them; only staff record them.

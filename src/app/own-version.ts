@@ -14,7 +14,7 @@ export function installWorker(): void {
   void navigator.storage?.persist?.()
 }
 
-/** While the old worker still serves a page's files, the browser lets the new one wait for half a minute. */
+/** Lets the page load its files first: while the old worker is busy, the new one may wait for half a minute. */
 const QUIET_AFTER_MS = 700
 const FIRST_MOMENTS_MS = 3_000
 

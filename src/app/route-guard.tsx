@@ -22,7 +22,7 @@ export function appRoutes(container: Container): RouteTable {
   }
 }
 
-/** Where to go instead of a location that this person may not open now; none lets them in. */
+/** Where to go instead when this person may not open the location now; null when they may. */
 export async function redirectGuard(container: Container, { path }: PageLocation): Promise<string | null> {
   const { user } = container.get(authNotifierProvider)
   console.debug(`🚀 [NAVIGATOR] Redirect check - path: ${path}, authenticated: ${!!user}`)
@@ -52,7 +52,7 @@ function tellAccessDenied(container: Container): void {
   })
 }
 
-/** Nothing that one person had open stays for the next; in another role, only what that role may see. */
+/** Nothing stays open for the next person. After a change of role, pages stay if the new role may see them all. */
 export function recheckOnSessionChange(container: Container, signal: AbortSignal): void {
   let user = container.get(authNotifierProvider).user
   const unwatch = container.sub(authNotifierProvider, () => {

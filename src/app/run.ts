@@ -12,17 +12,17 @@ import { recheckOnSessionChange } from './route-guard'
 
 const UPDATE_CHECK_DELAY_MS = 1200
 
-/** What begins after the first picture: nobody waits for any of it. */
+/** Starts everything that the first screen does not have to wait for. */
 export function runApplication(container: Container, refuseDevice: () => void, ended: AbortSignal): void {
   const platform = container.get(platformProvider)
   const isSignedIn = () => container.get(authNotifierProvider).user !== null
   let flagged = false
 
-  // An address typed or left over from before never decides where the application starts.
+  // The application always starts here, whatever the address says.
   container.get(pageStackProvider.notifier).go(isSignedIn() ? '/' : '/login')
   recheckOnSessionChange(container, ended)
 
-  // Nothing is open yet, and nothing is when somebody has signed out: a page that loads anew loses nothing.
+  // A new version reloads the page. At the start and after a sign-out nothing is open that could be lost.
   void startWaitingVersion(platform)
   let wasSignedIn = isSignedIn()
   const unwatch = container.sub(authNotifierProvider, () => {

@@ -21,7 +21,7 @@ export interface Started {
   readonly initError: string | null
 }
 
-/** Waits only for what the first picture needs: the local database and the stored session. */
+/** Waits only for what the first screen needs: the local database and the stored session. */
 export async function start(
   tellWaiting: (reason: string) => void,
   platform: Platform = browserPlatform(),
@@ -43,7 +43,7 @@ export async function start(
   })
   const db = container.get(localDataServiceProvider)
   const [database, session] = await Promise.allSettled([db.openLocalDatabase(), loadStoredUser(platform)])
-  // What the device remembers of earlier downloads would keep a person from getting lost records again.
+  // If the browser has cleared the database, notes about earlier downloads would keep its records from coming again.
   if (db.database.isNew) await forgetPersonalData({ preferences: platform.preferences, db }).catch(() => {})
   if (session.status === 'fulfilled') storedUser = session.value
   handles.globalContainer = container

@@ -15,7 +15,7 @@ test.each([
   ['reads QR codes itself', async () => ['qr_code', 'ean_13'], false],
   ['reads other codes only', async () => ['ean_13'], true],
   ['cannot tell', () => Promise.reject(new Error('no service')), true],
-])('a phone that %s', async (_what, getSupportedFormats, keepsReader) => {
+])('whether the QR reader is fetched by a phone that %s', async (_what, getSupportedFormats, keepsReader) => {
   vi.stubGlobal('BarcodeDetector', Object.assign(class {}, { getSupportedFormats }))
   vi.stubGlobal('fetch', async () => new Response('file'))
   await collectFiles(
@@ -25,7 +25,7 @@ test.each([
   expect(await collected()).toHaveLength(keepsReader ? 3 : 1)
 })
 
-test('a start page in the place of a script is no script', async () => {
+test('a start page that arrives in place of a script is refused', async () => {
   const startPage = () => new Response('<html>', { headers: { 'content-type': 'text/html' } })
   vi.stubGlobal('fetch', async () => startPage())
   await expect(collectFiles(cacheName, filesOf('index.html', 'assets/core-a1.js'))).rejects.toThrow(
@@ -34,7 +34,7 @@ test('a start page in the place of a script is no script', async () => {
   expect(await collected()).toEqual([address('index.html')])
 })
 
-test('a picture comes from the host, and without it the last one from the device, not the first', async () => {
+test('a picture comes from the host, and if that fails it is the latest one on the device', async () => {
   const read = async () => (await newestPicture(address('qris.svg'), cacheName, address('qris.svg?1'))).text()
   await (await caches.open(cacheName)).put(address('qris.svg?1'), new Response('lama'))
   vi.stubGlobal('fetch', async () => new Response('', { status: 502 }))

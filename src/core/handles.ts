@@ -9,8 +9,8 @@ interface Handles {
 }
 
 /**
- * The way to the running application for code that nobody draws: notification handlers above all.
- * Start-up sets them once; in the service worker they stay empty.
+ * Lets code outside the screens, above all notification handlers, reach the running application. Start-up sets the
+ * handles once; in the service worker they stay empty.
  */
 export const handles: Handles = {
   globalContainer: null,

@@ -38,7 +38,7 @@ test('a scan that hangs holds long work for one second, and not each of its piec
 test('a queue that never ends holds each piece of long work for one second', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] })
   const come = () => {
-    // The next one is there before this one is done.
+    // The next person arrives before this one is served.
     setTimeout(come, 300)
     void comeFirst(new Promise(resolve => setTimeout(resolve, 400)))
   }

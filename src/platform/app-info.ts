@@ -5,8 +5,8 @@ export interface AppInfo {
   /** Looks for a newer version of the page's own files and fetches it; "none" also without a network. */
   fetchUpdate(): Promise<'ready' | 'none'>
   /**
-   * Starts the newer version that is ready; the page is loaded anew, unless the browser took so long that
-   * `tooLate` has aborted.
+   * Starts the newer version that is ready and reloads the page. If `tooLate` has aborted by then, the page is left
+   * alone.
    */
   startUpdate(tooLate?: AbortSignal): Promise<void>
 }

@@ -13,8 +13,8 @@ const credentialKey: KeptKey = 'biometric_credential_id'
 const refusalsBeforeRenewal = 3
 
 /**
- * The browser asks for a finger only on behalf of a credential. Ours proves nothing to a server: it is made
- * at the first question and remembered on this device, and making it asks for the finger just the same.
+ * The browser checks a fingerprint only for a credential. Ours never goes to a server: it is created at the first
+ * check, which asks for the finger as well, and its id is kept on this device.
  */
 export function browserBiometrics(preferences: Preferences): Biometrics {
   let refusals = 0
@@ -34,7 +34,7 @@ export function browserBiometrics(preferences: Preferences): Biometrics {
         return true
       } catch (failure) {
         if ((failure as Error).name !== 'NotAllowedError') throw failure
-        // A credential deleted in the device's settings is refused like a cancel: after some, make a new one.
+        // A credential deleted in the device's settings looks like a cancelled check. After some, a new one is made.
         refusals += 1
         if (refusals >= refusalsBeforeRenewal) await preferences.remove(credentialKey)
         return false
@@ -76,7 +76,7 @@ async function createCredential(): Promise<string> {
 const textOf = (bytes: ArrayBuffer) => btoa(String.fromCharCode(...new Uint8Array(bytes)))
 const bytesOf = (text: string) => Uint8Array.from(atob(text), character => character.charCodeAt(0))
 
-/** Set `finger` to what the next question meets; `asked` holds the reasons given. */
+/** `finger` decides how the next check ends; `asked` holds the reasons given. */
 export function scriptedBiometrics(finger: 'recognised' | 'refused' | 'none' = 'recognised') {
   const sensor = {
     finger,

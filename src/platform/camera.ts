@@ -13,7 +13,7 @@ export interface CameraStream {
   readonly facing: 'user' | 'environment'
   readonly hasTorch: boolean
   setTorch(on: boolean): Promise<void>
-  /** Settles when the device takes the camera away, as when its cable slips; not when it is released. */
+  /** Settles when the camera is lost, for instance unplugged; not when it is released. */
   readonly lost: Promise<void>
   /** What the camera shows now, upright and not mirrored. Close it after use. */
   grabFrame(): Promise<ImageBitmap>
@@ -73,7 +73,7 @@ function runningCamera(stream: MediaStream, wanted: CameraRequest['facing']): Ca
       return track.getSettings().height ?? 0
     },
     facing: facingMode === 'user' || facingMode === 'environment' ? facingMode : wanted,
-    // Chrome only knows it some time after the start.
+    // Asked each time, because Chrome only knows it some time after the start.
     get hasTorch() {
       return (track.getCapabilities() as TorchCapabilities).torch ?? false
     },
@@ -90,7 +90,7 @@ function runningCamera(stream: MediaStream, wanted: CameraRequest['facing']): Ca
   }
 }
 
-/** A picture taken off a video is turned as the device is held, and costs a third of one taken off the track. */
+/** Frames are taken from a video element: they come upright, and cost a third of frames from the track. */
 async function play(stream: MediaStream): Promise<HTMLVideoElement> {
   const video = document.createElement('video')
   video.muted = true
@@ -107,22 +107,22 @@ async function asJpeg(picture: Blob | ImageBitmap): Promise<Blob> {
   return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.92 })
 }
 
-/** In a page the double can be played like the real one. */
+/** In a page this is a real stream, so that a video element can play it. */
 const blackPicture = () => {
   const canvas = globalThis.document?.createElement('canvas')
   canvas?.getContext('2d')?.fillRect(0, 0, canvas.width, canvas.height)
   return canvas?.captureStream(5) ?? (new EventTarget() as MediaStream)
 }
 
-/** Looks like a picture as long as nobody draws it. */
+/** Serves as a picture for code that never draws it. */
 export const scriptedPicture = (width = 1280, height = 720) =>
   ({ width, height, close: () => {} }) as ImageBitmap
 
-/** Gives `photo` as every still; `opened` holds the requests, `fails` is what the next opening meets. */
+/** Every photo is `photo`; `opened` holds the requests, and `open` throws `fails` while it is set. */
 export function scriptedCamera() {
   let lose = () => {}
   const camera = {
-    /** Takes the camera away that runs. */
+    /** Ends the running camera as if it had been unplugged. */
     lose: () => lose(),
     photo: new Blob(['photo'], { type: 'image/jpeg' }),
     fails: null as Error | null,

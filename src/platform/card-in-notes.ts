@@ -1,16 +1,16 @@
-/** Nobody types so many digits so quickly; a reader takes a few milliseconds for each. */
+/** This many keys in quick succession come from a reader: nobody types so quickly. */
 const shortest = 4
-/** Four fingers roll over "1234" like a reader, and nobody sees that a password has lost its end. */
+/** Four fingers can roll over "1234" as quickly as a reader, and nobody would see it vanish from a password. */
 const shortestInPassword = 8
 const quickOnAverage = 50
-/** A computer that is busy lets even a reader wait now and then. */
+/** On a busy computer even a reader's keys may come this far apart. */
 const longestGap = 100
 
 type Field = HTMLTextAreaElement | HTMLInputElement
 
 interface Run {
   readonly field: Field
-  /** Where it began, and what it has replaced there. */
+  /** Where the digits begin in the text, and the selected text that they have replaced. */
   readonly start: number
   readonly replaced: string
   readonly startedAt: number
@@ -19,8 +19,8 @@ interface Run {
 }
 
 /**
- * The number of a card that was held to the reader while somebody wrote a note or a password. It is known by its
- * pace, so its first digits stand in the text already: `take` removes them again.
+ * Finds a card's number that a reader types into a note or a password. Only its speed tells it from a person's
+ * typing, so by then it already stands in the text: `take` removes it again.
  */
 export class CardInNotes {
   #run: Run | null = null
@@ -42,7 +42,7 @@ export class CardInNotes {
     return this.#run !== null
   }
 
-  /** Gives the number, and the text back as it was; none when a person has typed. */
+  /** Gives the card's number and restores the text; null when a person has typed. */
   take(): string | null {
     const run = this.#run
     this.#run = null

@@ -17,7 +17,7 @@ afterEach(() => {
   document.body.replaceChildren()
 })
 
-/** Presses the keys as far apart as given, and writes what the page may keep. Gives how often Enter got through. */
+/** Types with `apart` milliseconds between the keys. Gives how often Enter reached the page. */
 function type(field: HTMLTextAreaElement | HTMLInputElement, keys: string[], apart: number) {
   let enters = 0
   for (const key of keys) {
@@ -65,13 +65,13 @@ test.each([
   type(password, [...'2010'], 70)
   expect(type(password, [...card, 'Enter'], 6)).toBe(0)
   expect([password.value, cards.mock.calls.length]).toEqual(['2010', heard])
-  // Shown, it is a text like any other.
+  // The same holds while the password is shown.
   password.type = 'text'
   expect(type(password, [...card, 'Enter'], 6)).toBe(0)
   // Four fingers are as quick as a reader.
   expect(type(password, [...'1234', 'Enter'], 30)).toBe(1)
   expect(password.value).toBe('20101234')
-  // A password manager signs somebody in.
+  // Outside a dialog, as on the sign-in page, a password manager may type as quickly.
   document.body.append(password)
   expect(type(password, [...card, 'Enter'], 6)).toBe(1)
 })

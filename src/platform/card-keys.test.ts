@@ -38,7 +38,7 @@ test('typing in a text field and shortcuts stay with the page', () => {
   expect(type(['c', '0'], { isShortcut: true })).toMatchObject({ left: ['c', '0'], typing: { text: '' } })
 })
 
-test('an Enter some time after a card is a person again', () => {
+test('an Enter some time after a card is a person’s, and stays with the page', () => {
   const { typing } = type(['1', 'Enter'])
   expect(type(['Enter'], {}, typing, 1200).left).toEqual(['Enter'])
 })

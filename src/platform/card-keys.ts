@@ -1,17 +1,17 @@
 import { CardInNotes } from './card-in-notes'
 import { Listeners } from './listeners'
 
-/** A USB card reader is a keyboard: it types the card's number, most of them with Enter behind it. */
+/** A USB card reader acts as a keyboard: it types the card's number, usually followed by Enter. */
 export interface CardKeys {
   /**
-   * Catches what a reader types anywhere on the page, also into a note or a password. What a person types there, what
-   * is typed into another field of one line, and an Enter without digits before it, stay with the page. `closed` tells
-   * whether the reader ended with Enter.
+   * Catches what a reader types anywhere on the page, also into a note or a password. Three things stay with the page:
+   * what a person types there, whatever is typed into other single-line fields, and an Enter without digits before it.
+   * `closed` tells whether the reader ended with Enter.
    */
   listen(typed: (text: string, closed: boolean) => void, signal: AbortSignal): void
 }
 
-/** How long a reader without an Enter key is silent behind a number. */
+/** After this silence, the number of a reader that sends no Enter is complete. */
 const pause = 300
 /** Readers that end with CR and LF press Enter twice, quicker than any finger. */
 const secondEnter = 50
@@ -45,8 +45,8 @@ export function readKey(
 }
 
 /**
- * Nobody sees which digits of a password are a card's, so there it is caught also where no desk listens. Not in a page
- * of its own: whoever signs in may have a password manager that types as quickly.
+ * Nobody can see a card's digits in a password, so they are removed even when no desk is listening. This holds for
+ * dialogs only: on the sign-in page a password manager may type as quickly as a reader.
  */
 const isPassword = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement &&
@@ -60,7 +60,7 @@ export function browserCardKeys(): CardKeys {
   let timer: ReturnType<typeof setTimeout> | undefined
   const endWithPause = () => {
     const { text } = typing
-    // A page that was busy hears the reader's Enter only now: it must not press a button.
+    // On a busy page the reader's Enter may arrive only after this: it must not press a button.
     typing = { text: '', closedAt: lastKeyAt }
     desks.tell(text, false)
   }
@@ -110,7 +110,7 @@ export function browserCardKeys(): CardKeys {
     if (typing.text) timer = setTimeout(endWithPause, pause)
     if (read.card) desks.tell(read.card, true)
   }
-  // A service worker has no keys.
+  // A service worker has no document.
   globalThis.document?.addEventListener('keydown', press, { capture: true })
 
   return {

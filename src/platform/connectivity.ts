@@ -26,7 +26,7 @@ export function browserNetwork(): NetworkState {
     transports: async () => now(),
     watch(changed, signal) {
       let last = now().join()
-      // The connection also tells of every change of speed.
+      // The connection also reports changes of speed, which concern nobody here.
       const check = () => {
         const transports = now()
         if (transports.join() === last) return

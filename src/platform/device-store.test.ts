@@ -62,7 +62,7 @@ test('a secret is stored encrypted, and rejects when its key is gone', async () 
   expect(await secrets.read('auth_token')).toBe('new')
 })
 
-test('a page that comes back from the browser’s memory learns that anything may have changed', () => {
+test('a page restored from the back/forward cache learns that anything may have changed', () => {
   const heard = vi.fn()
   const watching = new AbortController()
   browserSecrets().watch('user_data', heard, watching.signal)

@@ -6,14 +6,14 @@ export interface SealedText {
   sealed: ArrayBuffer
 }
 
-/** What belongs to the device and to no person: small, and open to every tab and to the service worker. */
+/** Small values that all tabs and the service worker share. */
 class DeviceStore extends Dexie {
   declare preferences: Table<PreferenceValue, string>
   declare secrets: Table<SealedText, string>
   declare sealingKeys: Table<CryptoKey, string>
 
   constructor() {
-    // A renewed token that a power cut takes back would end the session.
+    // Writes must survive a power cut: losing a renewed token would end the session.
     super('ordana_device', { chromeTransactionDurability: 'strict', cache: 'disabled' })
     this.version(1).stores({ preferences: '', secrets: '', sealingKeys: '' })
   }
@@ -31,7 +31,7 @@ export function watchEntry(
   if (signal.aborted) return
   const entry = new RangeSet(key)
   const hear = (written: ObservabilitySet) => {
-    // "all": the page was in the browser’s memory for the way back, and may have missed anything.
+    // "all" is set when the page returns from the back/forward cache, where it may have missed any change.
     const keys = written.all ?? written[`idb://${deviceStore.name}/${name}/`]
     if (keys && rangesOverlap(keys, entry)) changed()
   }

@@ -1,5 +1,5 @@
 export interface DeviceIntegrity {
-  /** A browser cannot tell, and answers false. */
+  /** Whether the device is unsafe to use. A browser cannot tell, and answers false. */
   isFlagged(): Promise<boolean>
 }
 

@@ -20,7 +20,7 @@ export function browserLinks(): Links {
       if (!outside) return false
       const link = document.createElement('a')
       link.href = outside
-      // A call or a mail leaves this page as it is, and would leave an empty tab behind.
+      // A call or a mail opens outside the browser, and a new tab would stay behind empty.
       if (outside.startsWith('https:')) link.target = '_blank'
       link.rel = 'noopener noreferrer'
       link.click()

@@ -3,9 +3,9 @@ import type { LocalNotification } from './notifications'
 const unseenMessage = 'notification-unseen'
 
 /**
- * A browser cannot keep one notification off the lock screen. So its text is shown only while somebody looks at
- * the application, and leaves the status bar together with them. The service worker takes it away: a page that
- * is closed or loaded anew does not live to do it.
+ * A browser cannot keep a single notification off the lock screen. So its text is shown only while the application
+ * is in sight, and removed when it no longer is. The service worker removes it, because a page that is closing may
+ * not get to it.
  */
 export function secretText(
   { title, body }: LocalNotification,
@@ -19,7 +19,7 @@ export function secretText(
   return { title, body }
 }
 
-/** Chromium forgets a notification that is being shown while somebody asks which ones there are: one at a time. */
+/** One call at a time: Chromium loses a notification that is being shown while another call lists them all. */
 export const inStatusBar = <T>(act: () => Promise<T>): Promise<T> =>
   navigator.locks.request('status-bar', act)
 

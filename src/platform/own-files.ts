@@ -14,7 +14,7 @@ export async function activeRegistration(): Promise<ServiceWorkerRegistration | 
   return Promise.race([navigator.serviceWorker.ready, givenUp])
 }
 
-/** The same at once, perhaps without a running worker yet. */
+/** Answers at once, perhaps before the worker runs. */
 export async function currentRegistration(): Promise<ServiceWorkerRegistration | null> {
   const { registration } = globalThis as { registration?: ServiceWorkerRegistration }
   return registration ?? (await globalThis.navigator?.serviceWorker?.getRegistration()) ?? null

@@ -17,7 +17,7 @@ export interface PictureSize {
 export interface Pictures {
   /** Upright, whichever way the camera was held; none when the bytes are no picture. Close it after use. */
   open(photo: Blob): Promise<ImageBitmap | null>
-  /** For work that takes longer than the picture is there. Close it after use. */
+  /** For work that goes on after the original is closed. Close the copy after use, too. */
   copy(picture: ImageBitmap): Promise<ImageBitmap>
   /** The area, the whole picture unless one is given, brought to exactly this size. */
   toJpeg(picture: ImageBitmap, size: PictureSize, quality: number, area?: PictureArea): Promise<Blob>
@@ -44,7 +44,7 @@ export function browserPictures(): Pictures {
       return canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 })
     },
     greyLevels(picture, { width, height }, scaling, area) {
-      // Room for a picture takes longer to get than the picture takes to draw.
+      // Reused, because creating a canvas takes longer than drawing the picture.
       measured ??= new OffscreenCanvas(width, height)
       if (measured.width !== width || measured.height !== height) Object.assign(measured, { width, height })
       const brush = draw(measured, picture, scaling === 'linear' ? 'low' : null, area)

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { browserPush } from './push'
 
-test('what arrives before anybody listens is told when somebody does, once', () => {
+test('a message that arrives before anybody listens waits for the first listener, and is told once', () => {
   const serviceWorker = new EventTarget()
   vi.stubGlobal('navigator', { serviceWorker })
   const receive = (title: string) =>

@@ -23,12 +23,11 @@ export interface PushMessaging {
   start(): Promise<void>
   /** None without a configuration, or when the person has forbidden notifications. */
   token(): Promise<string | null>
-  /** What is sent to the last token never arrives; the next one is another. Needs no network. */
+  /** Messages to the current token no longer arrive. Needs no network; afterwards `token` gives a new one. */
   unsubscribe(): Promise<void>
   /**
-   * Messages that arrive while the application is in sight. The service worker has shown them, as it shows all
-   * others, and a tap on them comes like that on any notification, with `data` in its payload. There is one
-   * listener: a new one takes the place of the last.
+   * Messages that arrive while the application is in sight. The service worker has already shown them, and a tap on
+   * one arrives like a tap on any notification, with `data` in its payload. A new listener replaces the last one.
    */
   onMessage(received: (message: ShownPush) => void, signal: AbortSignal): void
 }
@@ -115,9 +114,9 @@ function readPush(text: string | undefined): PushMessage | null {
 }
 
 /**
- * The service worker's side. `show` shows each message and gives the notification's id. A page only hears of it:
- * one that is in sight may be going away this very moment, or still starting. This needs no Firebase code, which
- * would slow down every start of the worker.
+ * The service worker's side. `show` shows each message and gives the notification's id. This is never left to a page,
+ * which may be closing or still starting. Firebase's own code is not used, because it would slow down every start of
+ * the worker.
  */
 export function installPushHandler(
   worker: ServiceWorkerGlobalScope,
@@ -126,7 +125,7 @@ export function installPushHandler(
   const deliver = async (message: PushMessage) => {
     const notificationId = await show(message)
     const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
-    // One page only: each that hears it plays the tone.
+    // Only one page is told, because each would play the tone.
     const inSight = pages.find(page => page.visibilityState === 'visible')
     inSight?.postMessage({ type: shownMessage, message: { ...message, notificationId } })
   }

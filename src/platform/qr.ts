@@ -17,7 +17,7 @@ export function browserQr(): QrReader {
     async read(picture) {
       detector ??= ownDetector().then(own => own ?? libraryDetector())
       const ready = await detector.catch(error => {
-        // The library may only have lacked the network.
+        // Loading may have failed for want of a network, so the next call tries again.
         detector = undefined
         throw error
       })
@@ -28,7 +28,7 @@ export function browserQr(): QrReader {
   }
 }
 
-/** Chromium has one on Android, where Google's services are installed. */
+/** The browser's own detector. Chromium has one on Android devices with Google's services. */
 export async function ownDetector(): Promise<Detector | null> {
   const Own = (globalThis as { BarcodeDetector?: DetectorClass }).BarcodeDetector
   const formats = (await Own?.getSupportedFormats().catch(() => [])) ?? []

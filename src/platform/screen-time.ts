@@ -6,7 +6,7 @@ export interface CountedShift {
   readonly userId: string
   /** The empty text for a shift without a schedule. */
   readonly scheduleId: string
-  /** False goes on from what was counted before. */
+  /** If false, the last count continues. */
   readonly resetCounter: boolean
 }
 
@@ -16,11 +16,11 @@ export interface ScreenTimeCounter {
   /** Gives what was counted. */
   stop(): Promise<number | null>
   seconds(): Promise<number | null>
-  /** What is kept also after the counter was stopped from outside. */
+  /** The last count that was stored, also when the system has stopped the counter. */
   storedSeconds(): Promise<number | null>
   isRunning(): Promise<boolean>
   isDeviceInteractive(): Promise<boolean>
-  /** Told when the application comes back to a counter that went on without it. */
+  /** Call it when the application comes back to a counter that went on without it. */
   refreshAnchor(): Promise<void>
 }
 
@@ -56,7 +56,7 @@ function hostScreenTime(host: Pick<Host, 'invoke'>): ScreenTimeCounter {
 }
 
 const KEPT: KeptKey = 'screen_time_counter'
-/** A page that is asked every few seconds and was silent for longer has slept. */
+/** The page counts every few seconds. After a longer pause it has slept, and only this much is added. */
 const LONGEST_PAUSE_MS = 60_000
 
 interface Kept {

@@ -4,7 +4,7 @@ export interface Screen {
   keepOn(on: boolean): Promise<void>
   /** A refusal leaves the page as it is. */
   setFullScreen(on: boolean): Promise<void>
-  /** Only a full screen can be held sideways. A refusal leaves it as it is, as on every desk computer. */
+  /** Works in full screen only. A refusal, as on every desktop computer, changes nothing. */
   setLandscape(on: boolean): Promise<void>
 }
 

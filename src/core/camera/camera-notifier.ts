@@ -17,9 +17,9 @@ export interface CameraState {
 export interface FrameWatch {
   /** The shortest time from one look to the next. */
   readonly everyMs: number
-  /** No picture is taken while it says no. */
+  /** No picture is taken while this returns false. */
   readonly isWanted?: () => boolean
-  /** The picture is gone when this ends. What was found counts no longer once `signal` has aborted. */
+  /** The picture is closed when this ends. Ignore what was found once `signal` has aborted. */
   readonly look: (frame: ImageBitmap, signal: AbortSignal) => Promise<void>
 }
 
@@ -28,8 +28,8 @@ const noCamera = { camera: null, isMirrored: false, isTorchOn: false, failure: n
 const PATIENCE_MS = 7000
 
 /**
- * Runs a camera while somebody watches its state and the application is in sight. Show it on a page's top only:
- * a covered page must let go of it.
+ * Runs a camera while somebody watches its state and the application is in sight. A page that is covered by another
+ * must stop watching, so that the camera is released.
  */
 export class CameraNotifier extends Notifier<CameraState> {
   readonly #latest = new Latest()
@@ -120,7 +120,7 @@ export class CameraNotifier extends Notifier<CameraState> {
   }
 }
 
-/** The browser's own words are English. */
+/** The browser's own messages are English. */
 function reasonOf(error: unknown): string {
   const name = error instanceof Error ? error.name : ''
   if (name === 'NotAllowedError') return 'kamera belum diizinkan'

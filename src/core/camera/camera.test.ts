@@ -57,7 +57,7 @@ test('a camera that is taken away starts again, or says why it does not', async 
   await vi.waitFor(() => expect(state().failure?.reason).toBe('kamera sedang dipakai aplikasi lain'))
 })
 
-test('pictures come one at a time, and what was found in the old camera counts no longer', async () => {
+test('pictures come one at a time, and findings from the last camera are void after a switch', async () => {
   const ended = new AbortController()
   const looks: { end: () => void; signal: AbortSignal }[] = []
   let isWanted = true

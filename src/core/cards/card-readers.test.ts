@@ -57,7 +57,7 @@ test('a desk hears cards until it lets go', async () => {
   expect(desk.unreadable).toHaveBeenCalledOnce()
 })
 
-test('a reader in the middle of a card is not asked anew', () => {
+test('a USB reader is not restarted in the middle of a card', () => {
   const { device, readers } = openReaders()
   const listen = vi.spyOn(device.cardKeys, 'listen')
   readers.read('usb')

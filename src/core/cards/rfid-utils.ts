@@ -37,7 +37,7 @@ export function nfcCardNumber(uid: string): string {
 
 /**
  * The forms in which a student's card may have been registered, the likeliest first. The first is the number
- * to store and to show. A text without a number has none: it must not find students who have no card.
+ * to store and to show. A blank text has no forms: it must not match students without a card.
  */
 export function cardUidCandidates(raw: string, source: CardSource = 'usb'): string[] {
   const number = normalizeCardUid(raw)

@@ -8,7 +8,7 @@ type Checkpoints = Pick<
   'patrolPosts' | 'postStatuses' | 'postNotes' | 'postTimeRanges' | 'postStartTimes' | 'postEndTimes'
 >
 
-/** What the entries say about each checkpoint; of several the first one that says something. */
+/** The note and the times of each checkpoint, each from the first entry that has them. */
 export function describePosts(
   entries: readonly DutyEntry[],
 ): Omit<Checkpoints, 'patrolPosts' | 'postStatuses'> {

@@ -59,7 +59,7 @@ export async function findGuardDuty(
   }
 }
 
-/** A check-in that names no duty counts where there is none. */
+/** The check-in for this duty. Without a duty, today's check-in that names none. */
 async function findCheckIn(
   db: LocalDataService,
   userId: string,

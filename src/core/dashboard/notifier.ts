@@ -25,12 +25,12 @@ interface Surroundings {
 }
 
 /**
- * The home screen's picture of the day, for one person in one role. It is drawn from the device's records;
- * what the school answers comes later, or never.
+ * What the home screen shows of the day, for one person in one role. It comes from the device's records, and the
+ * school's answers are added when they arrive.
  */
 export class DashboardNotifier extends Notifier<DashboardState> {
   #firstPicture: Promise<void> | null = null
-  /** The modules that had not arrived when the synchronisation was last heard of. */
+  /** The modules that had never been downloaded when the synchronisation last changed. */
   #missing: string
   /** Something has arrived for the first time since the picture was last read. */
   #isOutdated = false
@@ -54,7 +54,7 @@ export class DashboardNotifier extends Notifier<DashboardState> {
     )
     db.watchUnsyncedCount(pendingCount => this.patch({ pendingCount }), watching)
     const reload = () => void this.loadDashboard({ silent: true })
-    // Also reports what is there at the beginning, which the first load reads itself.
+    // The first report is about scans that are already there, and the first load reads those itself.
     let isNews = false
     const noteScans = () => {
       if (isNews) reload()
@@ -69,14 +69,14 @@ export class DashboardNotifier extends Notifier<DashboardState> {
   }
 
   /**
-   * Settles when the menus and the day of this person and role were read once. Until then nobody knows what is
-   * forbidden.
+   * Settles when the menus and the day of this person and role were read once. Before that it is unknown which pages
+   * they may open.
    */
   get menusLoaded(): Promise<void> {
     return this.#firstPicture ?? this.#refreshPicture()
   }
 
-  /** Never fails. What is shown afterwards was read after the call; the school was asked too. */
+  /** Never fails. Reads the device's records anew, also when a reading is under way, and then asks the school. */
   async loadDashboard({ silent = false } = {}): Promise<void> {
     if (!this.#isCurrent) return
     if (!silent && this.state.menuConfigs.length === 0) this.patch({ isLoading: true })
@@ -127,7 +127,7 @@ export class DashboardNotifier extends Notifier<DashboardState> {
     const { isSyncing, lastSyncAt } = this.state
     const now = mirrored(sync)
     const hasSucceeded = now.lastSyncAt !== null && now.lastSyncAt !== lastSyncAt
-    // The next run clears the last failure, which stands where people read how many records wait.
+    // A new run clears the last failure, because that text takes the place of the number of waiting records.
     const hasBegun = !isSyncing && now.isSyncing
     const missing = `${sync.state.missing}`
     const hasArrived = missing !== this.#missing && (now.isSyncing || sync.state.hasTried)
@@ -172,7 +172,7 @@ export class DashboardNotifier extends Notifier<DashboardState> {
     }
   }
 
-  /** Shown as soon as they are known: people reach for them first, and a guard's duty takes longer to find. */
+  /** Menus are shown as soon as they are read: people use them first, and a guard's duty takes longer to find. */
   async #readMenus(): Promise<void> {
     const before = this.state.menuConfigs
     const menuConfigs = await menusOrDefaults(this.around.db)
@@ -189,7 +189,7 @@ export class DashboardNotifier extends Notifier<DashboardState> {
     }
   }
 
-  /** Still this person in this role. */
+  /** False once another person or another role has taken over. */
   get #isCurrent(): boolean {
     const scope = this.container.get(sessionScopeProvider)
     const hasEnded = scope.signal.aborted || this.container.disposed.aborted
@@ -207,7 +207,7 @@ function ownerOf({ userId, role }: Pick<SessionScope, 'userId' | 'role'>): Owner
   return userId ? { userId, role: normalizeRoleText(role ?? '') } : null
 }
 
-// A scope that opens for the same person and role again keeps what is shown.
+// Only the role is watched, because a new session of the same person and role must not reset the home screen.
 const roleProvider = provider(watch => watch(sessionScopeProvider).role)
 
 export const dashboardProvider = notifierProvider(

@@ -39,9 +39,9 @@ export interface DashboardState {
   readonly alphaCount: number
   readonly totalSantri: number
 
-  /** Nothing was read yet, or something has arrived since for the first time: an empty list may not be empty. */
+  /** The device's records are still being read, so an empty list does not mean that there are none. */
   readonly isLoading: boolean
-  /** The device's records could not be read: an empty list may not be empty. */
+  /** The device's records could not be read, so an empty list does not mean that there are none. */
   readonly hasLoadFailed: boolean
 
   readonly isSyncing: boolean

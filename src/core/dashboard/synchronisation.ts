@@ -10,7 +10,7 @@ export function mirrored({ state }: SyncService) {
   return { isSyncing: state.isSyncing, syncProgress: state.progress, lastSyncAt: state.lastFullSyncAt }
 }
 
-/** What people read when the school and the device do not say themselves why it failed. */
+/** Shown when neither the school nor the device gives a reason for the failure. */
 const texts = {
   syncNow: { incomplete: syncIncompleteText, failed: 'Koneksi gagal atau server tidak merespon.' },
   resyncFromScratch: { incomplete: null, failed: 'Koneksi gagal atau Server mati.' },
@@ -27,7 +27,7 @@ export async function syncByHand(
   const { lastFullSyncAt } = sync.state
   try {
     const isDone = await sync[wish]()
-    // One that only left records behind has not failed: people read how many wait.
+    // A run that only left records unsent has not failed: the home screen shows how many wait.
     const hasSucceeded = isDone || sync.state.lastFullSyncAt !== lastFullSyncAt
     const syncStatusMessage = hasSucceeded ? pendingModulesText(sync.state.pendingModules) : null
     tell({ ...mirrored(sync), syncError: hasSucceeded ? null : incomplete, syncStatusMessage })

@@ -58,7 +58,7 @@ test('a change made before the stored settings were read wins, also over their m
   expect(syncIntervalOf(chosen)).toBe(3_600_000)
 })
 
-test('settings that cannot be read are the last ones', async () => {
+test('when the settings cannot be read, the last ones stay in force', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const preferences = scriptedPreferences({ data_saver_load_avatars_on_scan: false })
   const service = new DataSaverService(preferences)

@@ -6,7 +6,7 @@ export interface DataSaverSettings {
   readonly offlineFirstFace: boolean
   /** After a failed match on the device, one face may go to the online face service. */
   readonly allowOnlineFallback: boolean
-  /** The same for the far faces of a group. */
+  /** The same when several faces are scanned at once. */
   readonly allowMultiRemoteFallback: boolean
   /** Attach a small photo to attendance that a face recorded. */
   readonly uploadAuditSnapshot: boolean

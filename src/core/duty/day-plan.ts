@@ -40,7 +40,7 @@ export function isOpenAttendanceCurrent(
   return nowWib <= shift.end.plusMinutes(OPEN_MARGIN) && !anotherIsActive
 }
 
-/** Finds the duty that counts for a guard now: an open check-in decides before the clock does. */
+/** Finds the duty that counts for a guard now. An open check-in counts more than the clock. */
 export function buildGuardDayPlan(guard: {
   userId: string
   nowWib: WibTime
@@ -74,7 +74,7 @@ export function buildGuardDayPlan(guard: {
     for (const attendance of guard.openAttendances) {
       const id = attendance.scheduleId?.trim()
       if (!id || !idsAgree(userId, attendance.userId)) continue
-      // Not only a candidate: a shift until 23:59 is left after midnight.
+      // Not only among the candidates: after midnight a guard still checks out of a shift that ended at 23:59.
       const schedule = guard.schedules.find(each => each.serverId === id) ?? guard.extraSchedules.get(id)
       if (!schedule || !isDuty(schedule)) continue
       const anotherIsActive = active.some(each => each.serverId !== schedule.serverId)

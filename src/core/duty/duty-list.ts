@@ -106,7 +106,7 @@ export function buildTodayDutyList(duty: {
     return index < 0 ? undefined : unmatched.splice(index, 1)[0]
   }
 
-  // Scans that name their slot come first, so that one of a slot since deleted cannot take their place.
+  // Scans that name their slot are matched first, so that a scan of a deleted slot cannot take their place.
   const knownSlots = new Set<string | null>(slots.map(slot => slot.serverId))
   const bySlot = due.map(({ slot, window }) =>
     take(window, patrol => patrol.postScheduleId === slot.serverId),

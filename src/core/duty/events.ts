@@ -1,6 +1,6 @@
 import { formatYmd, parseClockMinutes, parseDateKey, type WibTime } from '@/core/time'
 
-/** In minutes: for so long after an event its guards may still be there, to clear up. */
+/** In minutes. For this long after an event its guards may still be there to clear up. */
 const AFTER_END = 2 * 60
 
 export interface TaskWindow {
@@ -23,13 +23,13 @@ export function computeTaskWindow({ date, startTime, endTime }: TaskHours): Task
   return { start: day.plusMinutes(start), end: day.plusDays(end > start ? 0 : 1).plusMinutes(end) }
 }
 
-/** On the event's own day; what goes on past midnight, until a while after its end. */
+/** Whether to show the event today: on its own day, or past midnight until its guards have cleared up. */
 export function isTaskOfDay(task: TaskHours, nowWib: WibTime): boolean {
   const today = formatYmd(nowWib)
   return task.date === today || (task.date < today && !isLongOver(task, nowWib))
 }
 
-/** Nobody is there any more, not even to clear up. */
+/** Whether even the guards who clear up have left. */
 export function isLongOver(task: TaskHours, nowWib: WibTime): boolean {
   const window = computeTaskWindow(task)
   return !window || nowWib > window.end.plusMinutes(AFTER_END)

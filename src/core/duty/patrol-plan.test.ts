@@ -65,7 +65,7 @@ test('the plan is frozen from half an hour before the shift', async () => {
   expect(plans()).toEqual({ 10: [slot('b')] })
 })
 
-test('a plan that cannot be stored is walked all the same', async () => {
+test('a plan that cannot be stored is shown all the same', async () => {
   const full = async () => Promise.reject(new DOMException('full', 'QuotaExceededError'))
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   device = { ...device, preferences: { ...device.preferences, setAll: full } }
@@ -73,7 +73,7 @@ test('a plan that cannot be stored is walked all the same', async () => {
   expect(warn).toHaveBeenCalled()
 })
 
-test('the plan stored first goes first, also when several are stored at once', async () => {
+test('the oldest stored plan is removed first, also when several are stored at once', async () => {
   await Promise.all(['50', '40', '30', '20', '10'].map(id => merge(id, [slot('a')])))
   expect(Object.keys(plans())).toEqual(['10', '20', '30', '40'])
   await merge('60', [slot('a')])

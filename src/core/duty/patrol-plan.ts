@@ -5,7 +5,7 @@ import type { KeptKey } from '@/platform/preferences'
 import { computeShiftWindow, isSlotOfShift } from './windows'
 
 const PLANS: KeptKey = 'patrol_sop_snapshot_v1'
-/** The schedules in the order in which their plans were stored: an object sorts keys that look like numbers. */
+/** The order in which the plans were stored. The object of plans loses it: it sorts keys that look like numbers. */
 const PLAN_ORDER: KeptKey = 'patrol_sop_snapshot_order'
 const KEPT_PLANS = 4
 const FREEZE_BEFORE_START = 30
@@ -49,9 +49,8 @@ export function postScheduleFromMap(map: Readonly<Record<string, unknown>>): Pos
 }
 
 /**
- * The patrol slots of a duty. Shortly before it begins they are frozen on the device, so that a plan changed
- * at the school does not change under a guard who is already walking it. A device that cannot store it shows the
- * school's own.
+ * The patrol slots of a duty. Shortly before it begins they are frozen on the device, so that a change at the school
+ * does not affect a guard who is already on patrol. If they cannot be stored, the school's current slots are shown.
  */
 export async function mergePatrolSop(
   { preferences, tabs }: Pick<Platform, 'preferences' | 'tabs'>,

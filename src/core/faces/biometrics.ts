@@ -24,16 +24,16 @@ export interface StoredFace {
   readonly enrolledAt?: Date | null
   readonly sampleCount: number
   readonly modelVersion?: string | null
-  /** Whether the school has it so. False without an embedding is a deletion that the school has yet to hear of. */
+  /** Whether the school has the same. False without an embedding: the school does not know of the deletion yet. */
   readonly synced?: boolean
-  /** The embedding from which this one was decided: what was stored meanwhile is newer, and stays. */
+  /** The embedding that this one may replace. If another one was stored meanwhile, that one is newer and stays. */
   readonly replaces?: string | null
 }
 
-/** The faces of the enrolled students in memory, where a frame finds its student without the database. */
+/** Keeps the faces of the enrolled students in memory, so that a camera's frame is matched without the database. */
 export class FaceBiometrics {
   #templates: readonly FaceTemplate[] | null = null
-  /** What tells one face of a student from the next, by `serverId`. */
+  /** By `serverId`: a text that changes whenever the student's face does, see `markOf`. */
   #marks = new Map<string, string>()
   /** False as soon as a student changes: in this page, another tab, or the service worker. */
   #isCurrent = false
@@ -51,7 +51,7 @@ export class FaceBiometrics {
     await this.#warming
   }
 
-  /** Everybody who has a face on this device, with it. */
+  /** All students with a face on this device, including the face. */
   loadStudentsForCache(): Promise<Stored<SantriModel>[]> {
     return this.database.santriCollection
       .find(filterSantriHasEmbedding, not(filterSantriEmbeddingEmpty))
@@ -62,7 +62,7 @@ export class FaceBiometrics {
     return this.#templates ?? []
   }
 
-  /** None when nobody is enrolled, or the cache is cold. */
+  /** None when nobody is enrolled, or the faces have not been read yet. */
   matchCachedTemplates(probe: Embedding, options?: { onlyUnsynced?: boolean }): FaceMatchResult | null {
     return findBestFaceMatch(probe, this.cachedFaceTemplates(), options)
   }
@@ -104,7 +104,7 @@ export class FaceBiometrics {
     return isStored
   }
 
-  /** Reads only the faces that have changed: a desk goes on while hundreds arrive one by one. */
+  /** Reads only changed faces, so that a desk is not slowed down while hundreds arrive one by one. */
   async #warmUp(): Promise<void> {
     const isCleared = this.#watch()
     try {
@@ -157,8 +157,8 @@ const markOf = ({ faceEnrolledAt, faceModelVersion, faceSampleCount, faceEmbeddi
   [faceEnrolledAt?.getTime(), faceModelVersion, faceSampleCount, faceEmbeddingSynced].join(':')
 
 /**
- * The stored texts take more memory than all else together, so the templates keep the students without them; name
- * and room are always the latest, because records take them from here.
+ * The templates keep students without the stored text of their face, which would take most of the memory. Name and
+ * room are always up to date, because new records copy them from here.
  */
 function templatesOf(
   students: readonly SantriModel[],

@@ -10,7 +10,7 @@ export class CircuitBreaker {
     return Date.now() < this.#openUntil
   }
 
-  /** Gives the failures in a row. Only a reset forgets them: after the pause one more opens it again. */
+  /** Gives the failures in a row. Only a reset clears them, so after the pause a single failure opens it again. */
   recordFailure(): number {
     this.#failures += 1
     if (this.#failures >= FAILURES) this.#openUntil = Date.now() + BREAK_MS

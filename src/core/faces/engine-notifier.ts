@@ -14,8 +14,8 @@ export const engineFailureText = 'Sensor wajah belum dapat disiapkan. Periksa ko
 const PAUSE_MS = 5000
 
 /**
- * Gets the face engine ready as long as a face screen is open, and tells the screen how far it is. The faces that
- * were enrolled elsewhere come meanwhile.
+ * Keeps the face engine ready while a face screen is open, and tells the screen how far it is. It also fetches the
+ * faces that were enrolled elsewhere.
  */
 export class FaceEngineNotifier extends Notifier<FaceEngineState> {
   constructor(container: Container) {
@@ -33,7 +33,7 @@ export class FaceEngineNotifier extends Notifier<FaceEngineState> {
       if (state === 'resumed') this.#refreshFaces()
     }, watching)
     const again = setInterval(() => {
-      // It may also break down in the middle of a queue.
+      // The engine may also break down while a desk is in use.
       const isBroken = this.state.stage === 'ready' && !faceEngine.isOpen
       if (isBroken || this.state.stage === 'failed') void this.#open()
     }, PAUSE_MS)
@@ -64,7 +64,7 @@ export class FaceEngineNotifier extends Notifier<FaceEngineState> {
   }
 }
 
-/** For screens that lead to the camera: the engine's files come while somebody looks around, and nothing starts. */
+/** For screens that lead to the camera: downloads the engine's files ahead, without starting it. */
 export function fetchFaceEngine(container: Container, watching: AbortSignal): void {
   const { faceEngine } = container.get(platformProvider)
   const fetchFiles = () => {

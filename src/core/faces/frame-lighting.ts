@@ -7,7 +7,7 @@ export interface FrameLightingCheck {
   readonly message: string
 }
 
-/** For every frame of a camera, before anything dearer. */
+/** A cheap check of every camera frame, before the expensive ones. */
 export function checkFrameLighting({ pictures }: PictureDevice, frame: ImageBitmap): FrameLightingCheck {
   if (frame.width < 32 || frame.height < 32) {
     return { lightingOk: false, isBlurry: true, message: 'Frame kamera tidak lengkap' }

@@ -13,7 +13,7 @@ export function spreadOf(values: Float32Array): { mean: number; variance: number
   return { mean, variance: Math.max(squares / values.length - mean * mean, 0) }
 }
 
-/** How much an area differs from a smooth course: the variance of the Laplacian. A blurred picture has little. */
+/** The variance of an area's Laplacian, which is small where a picture is blurred. */
 export function sharpnessOf(
   grey: Float32Array,
   width: number,

@@ -11,7 +11,7 @@ export interface ImageQuality {
   readonly entropy?: number
 }
 
-/** About as many pixels as tell how a whole photo is. */
+/** About this many pixels are enough to judge a whole photo. */
 const SAMPLES = 2048
 
 /** For a photo that somebody took, before it is matched or stored. Never fails. */

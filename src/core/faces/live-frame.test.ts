@@ -111,7 +111,7 @@ test('a face keeps its number while it moves, and nobody takes it over', () => {
   const [later] = ids(300)
   expect([ani, budi]).not.toContain(later)
   expect(ids(500)).not.toEqual([later])
-  // Whoever walks is looked for where they must be, also when a look comes late.
+  // Somebody who walks is expected farther on, also when a frame comes late.
   const [walker] = idsAt(1000, 200)
   expect(idsAt(1150, 260)).toEqual([walker])
   expect(idsAt(1750, 500)).toEqual([walker])

@@ -17,7 +17,7 @@ export interface LiveFrameEvaluation {
   readonly faceCount: number
   /** The largest face lies in the guide's oval, and is large enough. */
   readonly inOval: boolean
-  /** Nothing waits for it: it only changes the message. */
+  /** Only changes the message: nobody has to pass this to be recognised. */
   readonly livenessPassed: boolean
   readonly blinkDetected: boolean
   readonly smileDetected: boolean

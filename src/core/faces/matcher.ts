@@ -3,7 +3,7 @@ import { type Embedding, isTemplateModelCompatible } from './embedding'
 
 /** An enrolled student as the matcher knows them. */
 export interface FaceTemplate {
-  /** Read without the stored face: `embedding` is the same in numbers. */
+  /** Without the stored text of the face, which `embedding` holds as numbers. */
   readonly student: SantriModel
   readonly embedding: Embedding
   readonly modelVersion: string
@@ -20,18 +20,18 @@ export interface FaceMatchResult {
   readonly isAmbiguous: boolean
   /** How much farther away the next student is; 1 when there is none. */
   readonly margin: number
-  /** Two students are like the face itself. */
+  /** At least two students are almost equal to the face. */
   readonly twin: boolean
 }
 
-/** From here on a face is a student's, unless another one is as near. */
+/** From this similarity on a face is taken for a student's, unless another student is about as similar. */
 export const MATCH_SIMILARITY = 78
 const TWIN = 80
 const CLEAR_MARGIN = 0.1
-/** Lengths that differ cannot be compared. */
+/** The distance of embeddings that cannot be compared. */
 const FAR = 999
 
-/** Two looks at one person who moves mostly lie within 0.3; two persons have never been nearer than 0.58. */
+/** One person's embeddings mostly lie within 0.3, even in motion. Those of two were never nearer than 0.58. */
 const SAME_FACE = 0.4
 
 export const isSameFace = (a: Embedding, b: Embedding) => embeddingDistance(a, b) <= SAME_FACE

@@ -20,8 +20,8 @@ export const isServiceInTrouble = ({ success, message }: Pick<FaceVerifyResponse
   !success && /microservice|timeout|error/i.test(message ?? '')
 
 /**
- * The school has looked at the face, and knows nobody like it. Without a face in the photo it has said nothing of
- * anybody; some services call that a success, too.
+ * True when the school has compared the face and found nobody like it. A photo without a face says nothing about
+ * anybody, although some services report a success for it.
  */
 export function hasMatchedNobody(answer: FaceVerifyResponse): boolean {
   if (answer.isMatch || isServiceInTrouble(answer)) return false

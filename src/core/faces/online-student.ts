@@ -3,7 +3,7 @@ import { type JsonMap, valueIn } from '@/core/json'
 import type { Container } from '@/core/state'
 import { faceBiometricsProvider } from './biometrics'
 
-/** Whom the school has recognised. A student whom this device does not know yet is stored with what was told. */
+/** The student whom the school has recognised. One whom this device does not know yet is stored from the answer. */
 export async function santriFromCandidate(
   container: Container,
   candidate: JsonMap,
@@ -26,7 +26,7 @@ export async function santriFromCandidate(
       faceModelVersion: text('faceModelVersion') || 'arcface-512d',
       faceEnrolledAt: new Date(),
     })
-    // Another record may still hold the number: the school knows whose it is.
+    // Another record may still hold this number, but the school's answer says whose it is now.
     const holders = await santriCollection.withAny('noInduk', [added.noInduk])
     await santriCollection.putAll([...holders.map(holder => ({ ...holder, noInduk: '' })), added])
     return { student: added, isNew: true }

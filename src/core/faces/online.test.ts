@@ -63,7 +63,7 @@ test('a queue waits six seconds for one face and ten for several, whatever the r
   expect(times.mock.calls).toEqual([[6000], [10_000]])
 })
 
-test('of several faces each has its place, if the school tells it whole', async () => {
+test('each of several faces has a box if its coordinates are complete', async () => {
   answer = {
     success: true,
     results: [{ bbox: [1, 2, 3, 4, 5] }, { bbox: [1, 2, 3] }, { bbox: [1, 2, null, 4] }],

@@ -14,7 +14,7 @@ const THRESHOLD = 43
 const MOST_FACES = 6
 
 /**
- * The school's face service. Whoever asks also tells how it went, because only they know which answer is a failure:
+ * The school's face service. Callers also report how it went, because only they know which answer is a failure:
  *
  *     const online = container.get(onlineFacesProvider)
  *     if (online.isMultiFaceBreakerOpen()) return matchOnDevice()
@@ -26,8 +26,8 @@ const MOST_FACES = 6
  *       online.recordMultiOnlineFailure()
  *     }
  *
- * The photo is a JPEG, in base64 without the head of a data address. One face and several have a breaker each.
- * `compareByOverlap` sorts the pairs of a face in view and one of the answer.
+ * The photo is a JPEG in base64, without "data:image/jpeg;base64,". One face and several have a circuit breaker each.
+ * `compareByOverlap` helps to find which face in view belongs to which face of the answer.
  */
 export class OnlineFaceService {
   readonly #one = new CircuitBreaker()
@@ -66,7 +66,7 @@ export class OnlineFaceService {
   readonly recordMultiOnlineFailure = () => void this.#several.recordFailure()
   readonly resetMultiFaceBreaker = () => this.#several.reset()
 
-  /** The limits of a request grow with its photo, and its session may be renewed first: a queue waits for neither. */
+  /** A large photo or a session renewal may prolong a request. A queue cannot wait, so the time limit is set here. */
   async #post(path: string, body: object, sendTimeoutMs: number, receiveTimeoutMs: number): Promise<unknown> {
     const signal = AbortSignal.any([this.session(), AbortSignal.timeout(sendTimeoutMs + receiveTimeoutMs)])
     signal.throwIfAborted()

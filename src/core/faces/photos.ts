@@ -5,14 +5,14 @@ import type { PictureArea, PictureSize } from '@/platform/pictures'
 import type { PictureDevice } from './grey-levels'
 import { isTurned } from './orientation'
 
-/** Small enough to travel as it is. */
+/** Photos below this size are not compressed again. */
 const LIGHT = 120 * 1024
 
 /** A camera's frame as a photo, its longer side at most `maxDimension`. */
 export const cameraFrameToJpeg = ({ pictures }: PictureDevice, frame: ImageBitmap, maxDimension = 960) =>
   pictures.toJpeg(frame, fitted(frame, maxDimension), 84)
 
-/** Upright and not too large. What is so already, and what is no picture, comes back as it was. */
+/** Turns a photo upright and limits its size. A photo that needs neither, or is no picture, comes back unchanged. */
 export async function normalizePhoto(
   { pictures }: PictureDevice,
   photo: Blob,
@@ -59,7 +59,7 @@ function sampleArea(faceBox: FaceBox | null, { width, height }: PictureSize): Pi
   const [boxWidth, boxHeight] = [box.right - box.left, box.bottom - box.top]
   const side = Math.min(Math.max(boxWidth, boxHeight) / 0.8, width, height)
   const square = roundHalfAway(side)
-  /** Moved rather than cut off at an edge. */
+  /** At an edge the square is moved, not cut off. */
   const within = (start: number, room: number) =>
     Math.max(Math.min(Math.max(roundHalfAway(start), 0), room - square), 0)
   return {

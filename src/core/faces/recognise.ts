@@ -22,7 +22,7 @@ export async function embedPhoto(
   }
 }
 
-/** For scanning a photo, never for storing. It never fails: what shows no known face is like nobody's. */
+/** For scanning a photo, never for storing. Never fails: if nothing can be measured, the result matches nobody. */
 export async function computeFaceEmbedding(
   { faceEngine, pictures }: FaceDevice,
   photo: Blob,

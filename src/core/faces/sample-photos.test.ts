@@ -24,7 +24,7 @@ test.each([
   expect(await (await loadSamplePhotoBytes(photo, api))?.text()).toBe(bytes)
 })
 
-test('a photo out of reach is none', async () => {
+test('a photo that cannot be fetched counts as none', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   apiGet.mockRejectedValueOnce(new Error('404'))
   expect(await loadSamplePhotoBytes('/uploads/1.jpg', api)).toBeNull()

@@ -12,7 +12,7 @@ export interface SchoolFace {
   readonly sampleCount: number
   /** The time as the school writes it; empty when it names none. */
   readonly enrolledAt: string
-  /** None when the school only has what another model has measured. */
+  /** None when the school only has the embedding of another model. */
   readonly embedding: Embedding | null
   readonly isEnrolled: boolean
 }
@@ -32,7 +32,7 @@ export function readSchoolFace(item: JsonMap): SchoolFace {
   }
 }
 
-/** What a device has measured, which any other one can use as it is. */
+/** An embedding that another device has measured, which this one can use as it is. */
 export const deviceEmbeddingIn = (item: JsonMap) =>
   wholeEmbedding(valueIn(item, 'embedding192d', 'faceEmbedding192d'))
 

@@ -1,9 +1,9 @@
 import type { Tabs } from '@/platform/tabs'
 
 /**
- * Changes one student's face at the school: one request after the other, from all tabs and the service worker, because a
- * deletion that overtook a slow upload would leave the face there. `change` sends what the device holds by then. With
- * `ifFree` it gives undefined at once while another one is under way.
+ * Changes one student's face at the school, one request at a time across all tabs and the service worker: if a
+ * deletion overtook a slow upload, the face would stay there. `change` must send what the device holds when it runs.
+ * With `ifFree`, gives undefined at once while another change is under way.
  */
 export const changeFaceAtSchool = <T>(
   tabs: Tabs,

@@ -172,7 +172,7 @@ test('a face that is deleted before it could be sent back is not sent', async ()
 test.each([
   ['without the model', true, new Error('no model')],
   ['without the network', false, null],
-])('%s a photo waits for the next time, and without a face in it for none', async (_what, online, fails) => {
+])('%s a photo is tried again, but without a face in it only once', async (_what, online, fails) => {
   await db.santriCollection.putAll([student('ani', null)])
   enrolled = [{ id: 'ani', sampleCount: 1 }]
   const { sync } = openSync()

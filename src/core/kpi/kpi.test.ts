@@ -134,7 +134,7 @@ const cacheKey = 'profile_kpi_cache_slamet'
 
 afterEach(() => vi.restoreAllMocks())
 
-test('a payslip with a wrong figure is none', async () => {
+test('a payslip with a wrong figure is refused', async () => {
   const { school, open } = await openPhone()
   const { kpi } = open()
   school.answers = { 'payrolls/detail': { totalSalary: 900, kpiScore: 92 } }
@@ -234,7 +234,7 @@ test('a newer answer about the pay replaces all of it, and none leaves it as it 
   })
 })
 
-test('who looks again after midnight sees the new month', async () => {
+test('whoever looks again after midnight sees the new month', async () => {
   const { school, open } = await openPhone()
   const app = open()
   school.answers = { 'kpi/me': march, 'payrolls/detail': { totalSalary: 700 } }

@@ -100,7 +100,7 @@ export class ProfileKpiNotifier extends Notifier<ProfileKpiState> {
     this.#replies = replies
   }
 
-  /** Where the school leaves something out, what it said before still holds, pay only within its month. */
+  /** What the school leaves out is taken from its last replies, the pay only within the same month. */
   async #fetchReplies(signal: AbortSignal): Promise<KpiReplies> {
     const ask = (path: string) => this.around.api.apiGet(path, { signal })
     const tryToAsk = (path: string) => ask(path).catch(() => null)

@@ -17,12 +17,12 @@ export interface ProfileKpiState {
   readonly kpiBreakdown: readonly ProfileKpiBreakdownItem[]
   /** Past months, in the school's order. */
   readonly history: readonly PayrollHistoryItem[]
-  /** The school has not told the past months yet: that there are none is not known. */
+  /** The school has not sent the past months yet, so an empty `history` does not mean that there are none. */
   readonly isHistoryMissing: boolean
   readonly incentiveTiers: readonly IncentiveTier[]
   readonly kpiGrade: string | null
   readonly kpiTierLabel: string | null
-  /** The school may have answered without a figure, as for somebody who has only begun. */
+  /** The school has answered, perhaps without a figure, as for a new guard. */
   readonly isAnswered: boolean
   /** It has said something about the pay of this month. */
   readonly isPayAnswered: boolean

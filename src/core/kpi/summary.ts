@@ -22,8 +22,8 @@ export interface KpiReplies {
 export const periodOf = (kpiMe: JsonMap): string | null => textIn(kpiMe, 'periodMonth', 'period_month')
 
 /**
- * What the replies leave out stays, except that a new month begins with nothing of the old one. The pay comes from
- * one reply as a whole: a total made of two was never reported by anybody.
+ * What the replies leave out stays as it was, but a new month starts empty. The pay is taken from one reply as a
+ * whole, because figures from two replies may not add up.
  */
 export function applyReplies(state: ProfileKpiState, replies: KpiReplies): ProfileKpiState {
   const periodMonth = periodOf(replies.kpiMe)

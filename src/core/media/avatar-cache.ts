@@ -34,7 +34,7 @@ export class AvatarCache {
     this.#viewers.add(viewer)
     return () => {
       this.#viewers.delete(viewer)
-      // What takes its place on the screen may show the same photo.
+      // Delayed, because what replaces the viewer on the screen may show the same photo.
       queueMicrotask(() => this.#forgetUnseen())
     }
   }
@@ -46,7 +46,7 @@ export class AvatarCache {
     await this.#store.clear()
   }
 
-  /** Gives room on the device to what cannot be had again; false when no photo is left. */
+  /** Removes photos, which can be downloaded again, to make room for records. False when no photo is left. */
   makeRoom(): Promise<boolean> {
     return this.#store.free().catch(() => false)
   }

@@ -10,7 +10,7 @@ interface KeptPhoto {
   readonly confirmedAt: number
 }
 
-/** The photos on this device. They can be had again, so they make room for everything else. */
+/** The photos on this device. They can be downloaded again, so they make room for everything else. */
 export class PhotoStore {
   #storedSinceLook = Number.POSITIVE_INFINITY
 
@@ -46,7 +46,7 @@ export class PhotoStore {
     const cache = await caches.open(CACHE)
     const oldestFirst = await cache.keys()
     let freed = 0
-    // One by one, because a whole cache keeps its room until nobody uses it any more.
+    // One by one: deleting the whole cache frees no space while something still uses it.
     for (const request of oldestFirst) {
       if (freed >= bytes) break
       await cache.delete(request)

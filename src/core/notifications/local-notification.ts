@@ -1,7 +1,7 @@
 import type { LocalNotifications } from '@/platform/notifications'
 import type { NotificationSettings } from './settings'
 
-/** Begins anywhere: what a page and the service worker show in the same second must not replace each other. */
+/** Starts at random, so that a page and the service worker do not replace each other's notifications. */
 let counter = Math.floor(Math.random() * 2048)
 
 /** Fits a signed 32-bit number, as Android wants it. */

@@ -9,7 +9,7 @@ import {
   readNotificationSettings,
 } from './settings'
 
-/** Holds the last push until a synchronisation has brought what it is about: pages come and go meanwhile. */
+/** Stores the last push until a synchronisation has brought its news. The page may be closed before that. */
 export const unfetchedPush = 'push_unfetched'
 
 type Device = Pick<Platform, 'localNotifications' | 'preferences' | 'secrets'>
@@ -29,7 +29,7 @@ export async function showPushNotification(
     return
   }
   if (!(await readStoredUser(device.secrets))) return
-  // A tap hands back the payload alone, and whom the news is about may stand in its texts only.
+  // A tap hands back the payload only, and sometimes only the texts name the student.
   const texts = { title: title ?? '', body: body ?? '', payload: JSON.stringify({ ...data, title, body }) }
   await showLocalNotification(
     device.localNotifications,

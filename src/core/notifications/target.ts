@@ -5,7 +5,7 @@ const leaves = '/izin?tab=0'
 const shiftSwaps = '/izin?tab=1'
 const exitPermits = '/riwayat_izin_keluar'
 
-/** The screens of what names nothing but its type. */
+/** Where a notification leads that names only its type. */
 const screenOfType: Readonly<Record<string, string>> = {
   absensi: '/absensi/riwayat',
   pelanggaran: '/riwayat_pelanggaran',
@@ -18,7 +18,7 @@ const screenOfType: Readonly<Record<string, string>> = {
   sync: '/activity',
 }
 
-/** Families read of their own child what others look up for all students. */
+/** For families, who only see their own child, these types lead to other screens. */
 const familyScreenOfType: typeof screenOfType = {
   ...screenOfType,
   absensi: '/portal-santri?bagian=absensi',
@@ -39,7 +39,7 @@ export function tappedTargetOf(payload: JsonMap, isForFamily: boolean): string |
 
 type Message = Pick<NotificationModel, 'title' | 'body' | 'type' | 'data'>
 
-/** Where an entry of the inbox leads, by its texts too; none when it only wants to be read. */
+/** Where an entry of the inbox leads, by its texts too; none when there is nothing to open. */
 export function inboxTargetOf({ title, body, type, data }: Message): string | null {
   const payload = readJsonMap(data) ?? {}
   if (isOwnLocation(payload.route)) return payload.route

@@ -74,7 +74,7 @@ test.each([
   expect(lenientDouble(value)).toBe(number)
 })
 
-test('a whole number is the whole text', () => {
+test('a text is read as a whole number only if it holds nothing else', () => {
   expect([' 12 ', '-3', '007', '12.000', '7a', '1e3', ''].map(parseIntTrimmed)).toEqual([
     12,
     -3,

@@ -26,7 +26,7 @@ test.each([
   expect(childInNews(news, family)?.id).toBe(id)
 })
 
-test('who shares the whole name is not told apart by it', () => {
+test('children who share the whole name are not told apart by it', () => {
   expect(childInNews({ title: 'Ahmad Fauzan Sakit' }, [ahmadFauzan, namesake])).toBeNull()
 })
 

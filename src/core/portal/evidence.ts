@@ -2,7 +2,7 @@ import type { SchoolApi } from '@/core/api/contract'
 import { asJsonMap, textOr } from '@/core/json'
 import type { EvidenceRef } from './sections'
 
-/** A record that a student or guardian sees carries only the word that there are photos. Empty without one. */
+/** The photos of one record: families' records only say whether there are any. Empty without a photo. */
 export async function fetchEvidence(
   api: Pick<SchoolApi, 'apiGet'>,
   type: EvidenceRef['type'],

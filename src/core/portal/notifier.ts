@@ -9,13 +9,13 @@ import { type Child, childInNews, childrenIn } from './children'
 import { currentProfileOf } from './profile'
 
 interface SelectedChild {
-  /** Null until one is chosen: then it is the one that the school puts first. */
+  /** Null until a child is chosen. Until then the school's first child is shown. */
   readonly siswaId: string | null
-  /** Whose records are shown, or would be if they could be had; none before the school has answered. */
+  /** Whose records are shown or wanted; none before the school has answered. */
   readonly currentId: string | null
   /**
-   * As the school has listed them last; none before that. So a guardian gets from one whose records cannot be had
-   * to another.
+   * As the school last listed them; none before that. Kept here, so that a guardian can switch to another child when
+   * the records of one cannot be loaded.
    */
   readonly children: readonly Child[] | null
 }
@@ -40,7 +40,7 @@ export class SelectedChildNotifier extends Notifier<SelectedChild> {
   noteAnswer(bundle: SantriProfileBundle): void {
     const { siswaId } = this.state
     const listed = childrenIn(bundle)
-    // About a child whom the school does not show, it may list nobody.
+    // When the school does not show a child's records, its answer may list no children at all.
     const children = listed.length > 0 || siswaId === null ? listed : this.state.children
     this.patch({ children, currentId: currentProfileOf(bundle).siswaId || siswaId })
     if (this.#news) this.followNews(this.#news)
@@ -54,7 +54,7 @@ export const selectedChildProvider = notifierProvider((watch, container) => {
 
 const chosenIdProvider = provider(watch => watch(selectedChildProvider).siswaId)
 
-/** What the school has told of each child. Whoever turns back to one need not wait for it again, nor have a network. */
+/** The last answer about each child, shown at once when a guardian switches back, even without a network. */
 const knownBundlesProvider = provider(watch => {
   watch(sessionScopeProvider)
   return new Map<string | null, SantriProfileBundle>()
@@ -85,7 +85,7 @@ export class ProfileBundleNotifier extends SchoolRecords<SantriProfileBundle> {
       }
       return bundle
     }
-    // Home is open all day: nobody must take the morning's balance for today's.
+    // Home stays open all day. `showsRenewal` keeps the morning's balance from passing for the current one.
     super(container, session, read, { known: known.get(siswaId), showsRenewal: true })
   }
 
@@ -103,7 +103,7 @@ export class ProfileBundleNotifier extends SchoolRecords<SantriProfileBundle> {
   }
 }
 
-/** Built anew for another child or person, or another role: the old one's late answers reach nobody. */
+/** Built anew for another child, person or role, so that late answers for the last one are ignored. */
 export const santriProfileBundleProvider = notifierProvider(
   (watch, container) =>
     new ProfileBundleNotifier(container, {

@@ -63,7 +63,7 @@ export function prestasiListOf({ data }: SantriProfileBundle) {
   }))
 }
 
-/** What the book of conduct adds up to, counted here where the school has not done it. */
+/** The totals of the violations, counted here when the school does not send them. */
 export function pelanggaranSummaryOf(data: JsonMap): JsonMap {
   const { summary } = asJsonMap(data.pelanggaran)
   if (isJsonMap(summary)) return summary

@@ -146,7 +146,7 @@ test.each([
   ])
 })
 
-test('the next guard is not charged with the last one’s seconds, who gets them back', async () => {
+test('the next guard is not charged with the last one’s seconds, and the last one keeps them', async () => {
   const { platform, container, service, signIn } = await openPhone()
   service.followSession(container.disposed)
   await signIn('slamet')

@@ -70,7 +70,7 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
     return this.container.get(sessionScopeProvider).userId
   }
 
-  /** From now on a shift that is open goes on with whoever signs in. */
+  /** From now on, whoever signs in continues their own open shift. */
   followSession(ended: AbortSignal): void {
     let userId: string | null = null
     const look = () => {
@@ -162,7 +162,7 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
     if (isForgotten || (await this.#hasCheckedOut(log))) {
       note('⚠️ [ScreenTime] initSession: shift sudah berakhir. Menutup sesi otomatis.')
       await this.#counter.stop(shift)
-      // What the phone was used for after a forgotten check-out was no duty.
+      // After a forgotten check-out the guard was off duty, so that use of the phone does not count.
       await this.#close(log, isForgotten ? null : seconds)
       return
     }
@@ -203,7 +203,7 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
     if (this.state.isRunning && this.signedInUserId === userId) this.patch({ activeSeconds })
   }
 
-  /** After the school may have changed the limit. */
+  /** Call it when the school may have changed the limit. */
   async syncLimitFromSettings(): Promise<void> {
     try {
       const limitSeconds = (await readLimitSeconds(this.platform.preferences)) ?? DEFAULT_LIMIT_SECONDS

@@ -58,7 +58,7 @@ export class ShiftCounter {
 
   async #baseFor({ userId, scheduleId }: Shift): Promise<number | null> {
     const owner = readJsonMap(await this.preferences.text(OWNER))
-    // A counter from before this was remembered.
+    // The counter was started by an older version, which did not store whose it is.
     if (!owner) return 0
     return owner.userId === userId && owner.scheduleId === scheduleId ? Number(owner.base) : null
   }

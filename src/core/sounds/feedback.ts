@@ -10,12 +10,12 @@ import {
   writeSoundSettings,
 } from './settings'
 
-/** Milliseconds; told apart by the hand that holds the phone. */
+/** In milliseconds, different enough to be told apart in the hand. */
 const pulses = { heavy: 60, medium: 30, plain: 400 }
 
 /**
- * Answers every scan with a pulse and a tone. Nothing here can be waited for or fail towards the desk: the
- * next card is already at the reader.
+ * Answers every scan with a pulse and a tone. A desk never waits for them and never sees them fail, because the next
+ * card is already at the reader.
  */
 export class ScanFeedbackService {
   #settings = defaultSoundSettings
@@ -27,12 +27,12 @@ export class ScanFeedbackService {
     return this.#settings
   }
 
-  /** Recorded, also when late. */
+  /** The attendance is recorded, on time or late. */
   playSuccessFeedback(): void {
     this.#answer('success', pulses.heavy)
   }
 
-  /** Recorded, with a warning to read: felt, not heard. */
+  /** The attendance is recorded, but there is a warning to read: a pulse without a tone. */
   playWarningHaptic(): void {
     this.device.vibration.vibrate(pulses.heavy)
   }
@@ -92,7 +92,7 @@ export class ScanFeedbackService {
     return this.#settings
   }
 
-  /** The next scan uses the settings at once, whatever becomes of storing them. */
+  /** The next scan uses the settings at once, even if they cannot be stored. */
   async saveSoundSettings(settings: SoundSettings): Promise<void> {
     this.#settings = settings
     try {

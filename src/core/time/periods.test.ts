@@ -25,7 +25,7 @@ test.each<[Partial<Period>, string]>([
   expect(dates.flatMap((date, index) => (isWanted(date) ? index : [])).join('')).toBe(wanted)
 })
 
-test('the chosen days stand on their chip while they count', () => {
+test('the chip shows the chosen days while they are in force', () => {
   expect(periodeLabel('rentang', { periode: 'rentang', rentang })).toBe('1 Agu - 8 Agu')
   expect(periodeLabel('rentang', { periode: 'semua', rentang })).toBe('Pilih Tanggal')
   expect(periodeLabel('hariIni', { periode: 'rentang', rentang })).toBe('Hari Ini')

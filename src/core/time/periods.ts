@@ -27,7 +27,7 @@ export interface Period {
   readonly rentang: DayRange | null
 }
 
-/** Tells of a record's date whether it is wanted. Any will do where no days are. */
+/** Gives a test for a record's date. It accepts every date when the period has no days. */
 export function periodTest({ periode, rentang }: Period, now: Date): (date: unknown) => boolean {
   const today = toWib(now).startOfDay()
   const { year, month } = today
@@ -45,7 +45,7 @@ export function periodTest({ periode, rentang }: Period, now: Date): (date: unkn
   }
 }
 
-/** What the choice of `periode` is called; the days that were chosen stand in its place while they count. */
+/** The label of a choice. For "rentang" it is the chosen days while they are in force. */
 export function periodeLabel(periode: PeriodeFilter, { periode: chosen, rentang }: Period): string {
   if (periode !== 'rentang' || chosen !== 'rentang' || !rentang) return labels[periode]
   return `${formatWib(rentang.from, 'd MMM')} - ${formatWib(rentang.to, 'd MMM')}`

@@ -1,11 +1,11 @@
-/** So much is lost at most when the page is closed. */
+/** At most this much is lost when the page is closed during a download. */
 const PIECE_BYTES = 256 * 1024
-/** Then the line is given up: the next attempt goes on where this one ended. */
+/** After this silence the connection is given up. The next attempt continues where this one ended. */
 const SILENCE_MS = 30_000
 
 /**
- * A file on its way. What has come lies in the cache beside it, each piece under the place where it begins. The
- * build names a file by its content, so that all pieces belong together.
+ * Downloads a file in pieces, which wait in the cache, each under the offset at which it begins: an interrupted
+ * download continues there. The build names a file by its content, so pieces of two versions never mix.
  */
 export class ArrivingFile {
   readonly #line = new AbortController()
@@ -18,13 +18,13 @@ export class ArrivingFile {
     private readonly count: (bytes: number) => void,
   ) {}
 
-  /** Fails when the line breaks, and goes on from there the next time. */
+  /** Fails when the connection breaks, and continues from there the next time. */
   async fetch(): Promise<void> {
     for (let piece = await this.#nextKept(); piece; piece = await this.#nextKept()) this.#add(piece)
     this.count(this.#length)
     const answer = (await this.#askForRest()) ?? (await this.#beginAnew())
     await this.#receive(answer)
-    // The program only starts as what it is: the type stays with the bytes.
+    // Browsers start a WebAssembly program only with the right content type, so it is kept.
     const whole = new Blob(this.#pieces, { type: this.#pieces[0]?.type })
     await this.cache.put(this.url, new Response(whole))
     await this.#forgetPieces()
@@ -46,12 +46,12 @@ export class ArrivingFile {
   /** None when the server cannot go on in the middle of the file. */
   async #askForRest(): Promise<Response | null> {
     if (this.#length === 0) return null
-    // Browsers ask for a part unpacked, so places are those of the file itself. Their own cache could mix both.
+    // Ranges arrive uncompressed, so offsets fit the file itself. The browser's cache might mix in compressed parts.
     const answer = await this.#ask({ headers: { Range: `bytes=${this.#length}-` }, cache: 'no-store' })
     const { status, headers } = answer
     const isRest = status === 206 && headers.get('Content-Range')?.startsWith(`bytes ${this.#length}-`)
     if (isRest && !headers.has('Content-Encoding')) return answer
-    // The whole comes packed when it is asked for as such.
+    // Whatever came is dropped: a request without a range gets the whole file compressed.
     await answer.body?.cancel()
     return null
   }
@@ -68,7 +68,7 @@ export class ArrivingFile {
   async #ask(options?: RequestInit): Promise<Response> {
     const answer = await this.#hear(fetch(this.url, { ...options, signal: this.#line.signal }))
     const { ok, status, headers } = answer
-    // Some servers send the start page for whatever they do not have.
+    // Some servers send the start page in place of a missing file.
     const isPage = headers.get('Content-Type')?.startsWith('text/html')
     if (status !== 416 && (!ok || isPage)) throw new Error(`${this.url}: ${status}`)
     return answer

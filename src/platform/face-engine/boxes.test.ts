@@ -10,7 +10,7 @@ test('a face is cut out with some room, a little more above it', () => {
   expect([lying.x + lying.width / 2, lying.y + lying.height / 2]).toEqual([251.5, 150])
 })
 
-test('a find in a turned square lies where the picture has it', () => {
+test('a face found in a turned square gets its place in the picture', () => {
   const detector = { anchors: [[0.5, 0.5]] as const, size: 100, minCertainty: 0.5 }
   // 20 to the right of the middle, 10 wide; the eyes lie level in the square.
   const values = [20, 0, 10, 10, 18, -2, 22, -2, ...new Array(8).fill(0)]
@@ -20,7 +20,7 @@ test('a find in a turned square lies where the picture has it', () => {
   expect(readFaces(values, [-3], detector, squareAround(box))).toEqual([])
 })
 
-test('finds that overlap are one face, between them by certainty', () => {
+test('overlapping finds are one face, at their mean weighted by certainty', () => {
   const find = (left: number, certainty: number): Find => ({
     box: { left, top: 0, right: left + 100, bottom: 100 },
     certainty,

@@ -30,10 +30,10 @@ export function readExpression(mesh: readonly MeshPoint[]): Expression {
     lids.reduce((sum, [upper, lower]) => sum + length(upper, lower), 0) / lids.length / length(outer, inner)
   return {
     ...readAngles(at),
-    // A shut eye measures about 0.12, a narrow one that sees still 0.2: nobody is turned away for narrow eyes.
+    // A shut eye measures about 0.12, an open narrow one 0.2: narrow eyes must not count as shut.
     rightEyeOpen: share(opening(33, 133, [160, 144], [159, 145], [158, 153]), 0.12, 0.26),
     leftEyeOpen: share(opening(263, 362, [387, 373], [386, 374], [385, 380]), 0.12, 0.26),
-    // A mouth at rest is half as wide as the eyes are apart, from corner to corner.
+    // A mouth at rest is about half as wide as the outer corners of the eyes are apart.
     smileProbability: share(length(61, 291) / length(33, 263), 0.6, 0.75),
   }
 }
@@ -42,8 +42,8 @@ const share = (value: number, none: number, all: number) =>
   Math.min(Math.max((value - none) / (all - none), 0), 1)
 
 /**
- * Lays the average head over the points as they appear in the picture. The mesh's own depths are no help: they
- * change with the size of the cut.
+ * Fits the average head to the points in the picture. The mesh's own depths are not used, because they change with
+ * the size of the cut-out.
  */
 function readAngles(at: (index: number) => MeshPoint): Pick<Expression, 'yaw' | 'pitch'> {
   const sum = (of: (head: MeshPoint, point: MeshPoint) => number) =>

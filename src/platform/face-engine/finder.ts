@@ -11,7 +11,7 @@ import {
 import type { Model, Models } from './models'
 import { type Picture, pixelsOf } from './pixels'
 
-/** In a frame a badge or a flag still reaches 0.6, and a face hardly less than 0.8. */
+/** In a camera's frame a badge or a flag may reach 0.6, while faces rarely stay below 0.8. */
 const SURE = 0.7
 
 interface Detector {
@@ -40,7 +40,7 @@ export function createFinder({ fullRange, shortRange }: Models) {
     ]),
   }
 
-  /** A tilted head is looked at upright, or its face would be cut out as somebody else's. */
+  /** Looks at a tilted head upright. Otherwise its box would be off, and the person taken for somebody else. */
   async function lookCloser(picture: Picture, face: Find): Promise<Find | undefined> {
     const found = await search(near, picture, squareAround(face.box, 2.5, turnOf(face)))
     const [closest] = found.toSorted((a, b) => faceBoxIoU(b.box, face.box) - faceBoxIoU(a.box, face.box))
@@ -53,8 +53,8 @@ export function createFinder({ fullRange, shortRange }: Models) {
     const rough = filling.length > 0 ? filling : await search(wide, picture, whole)
     const faces: Find[] = []
     for (const first of rough) {
-      // A box that lies a little beside changes the embedding as much as another person does. Only after the
-      // second look is it the same in each picture.
+      // A slightly shifted box changes the embedding as much as another person would. Only a second look finds the same
+      // box in every picture.
       const second = await lookCloser(picture, first)
       const face = second && (await lookCloser(picture, second))
       if (face && (kind === 'photo' || face.certainty > SURE)) faces.push(face)

@@ -5,7 +5,7 @@ const address = 'https://school.test/assets/model-1.tflite'
 const file = Uint8Array.from({ length: 1_000_000 }, (_, index) => index % 251)
 const type = { 'Content-Type': 'application/octet-stream' }
 
-/** A line that breaks after so many bytes of an answer. */
+/** An answer whose connection breaks after this many bytes. */
 function breaking(bytes: Uint8Array<ArrayBuffer>, after: number): ReadableStream {
   const parts = [bytes.slice(0, after / 2), bytes.slice(after / 2, after)]
   return new ReadableStream({
@@ -79,7 +79,7 @@ test.each([
   },
 )
 
-test('a silent line is given up, and what has come stays', async () => {
+test('a silent connection is given up, and what has arrived stays', async () => {
   vi.useFakeTimers()
   const silent = (line: AbortSignal) =>
     new ReadableStream({

@@ -7,7 +7,7 @@ import landmarks from './models/landmarks.tflite?url'
 import embedding from './models/mobilefacenet.tflite?url'
 import shortRange from './models/short-range.tflite?url'
 
-/** What is fetched for the first use, with megabytes: no server tells the length of a file that it packs. */
+/** The files to fetch, with their megabytes: servers do not tell the length of a file that they compress. */
 const files = {
   [program]: 9.4,
   [embedding]: 5.2,
@@ -24,9 +24,9 @@ export const fetchModels = (onProgress: (share: number) => void) => keepFiles(fi
 
 export async function startModels(onProgress: (share: number) => void) {
   await fetchModels(onProgress)
-  // It reports each step of its start as an error.
+  // The engine writes even its normal start messages as errors.
   const printErr = (line: string) => /^(INFO|WARNING)/.test(line) || console.error(line)
-  // By its own address it would be fetched again while no service worker answers.
+  // From its own address the program would be downloaded again while no service worker is active.
   const address = URL.createObjectURL(await keptFile(program))
   Object.assign(globalThis, { Module: { locateFile: () => address, printErr } })
   await loadLiteRt(new URL(loader, location.href).href).finally(() => URL.revokeObjectURL(address))
@@ -45,7 +45,7 @@ async function start(file: string): Promise<Model> {
     const tensor = new Tensor(input, shape)
     const outputs = await model.run([tensor])
     const values = outputs.map(output => output.toTypedArray().slice() as Float32Array)
-    // They lie in the program's own memory, which nobody else tidies.
+    // Tensors live in the memory of the WebAssembly program, which is not freed by itself.
     for (const used of [tensor, ...outputs]) used.delete()
     return values
   }
