@@ -1,8 +1,8 @@
 // What a desk is made of, also one that knows faces:
 // - `staff-pass` tells who may open it, `picker/rules` which activity comes first;
 // - `today` reads who was recorded today, `rules` picks out who has attended the activity;
-// - `prayer` has one notifier for each activity: `decideScan` judges by its `at(now)`, its panel shows it,
-//   `compact` over a camera;
+// - `prayer` has one notifier for each prayer, which knows when it began: pass its `at(now)` to `decideScan` and
+//   show its panel, `compact` over a camera;
 // - `decideScan` in `rules` answers to a student, `newAttendance` makes the record to be stored;
 // - `desk/attendance-desk` receives each `Arrival`, by card or by the camera of `desk/face-arrivals`;
 // - `desk/results` turns the answer into texts, or a `storeFailure` when the record could not be stored.

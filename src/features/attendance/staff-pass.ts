@@ -13,12 +13,12 @@ export function hasStaffPass(userId: string, kegiatanId: string, now = new Date(
   return sessionStorage.getItem(PASS) === passFor(userId, kegiatanId, now)
 }
 
-/** Outlives a reload, and ends with the tab at the latest. */
+/** The pass survives a reload, and ends with the tab at the latest. */
 export function leaveStaffPass(userId: string, kegiatanId: string, now = new Date()): void {
   sessionStorage.setItem(PASS, passFor(userId, kegiatanId, now))
 }
 
-/** Leaving the desk ends the pass: the next one to open it is asked again. */
+/** Leaving the desk ends the pass: whoever opens it next is asked for the password again. */
 export function endStaffPass(): void {
   sessionStorage.removeItem(PASS)
 }

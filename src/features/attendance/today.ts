@@ -29,8 +29,8 @@ export async function attendedToday(
 }
 
 /**
- * This device's records of the school's day, of all activities, the newest first. Read again, it looks only for
- * what was stored since: where many desks work, a day has thousands.
+ * This device's records of the school's day, of all activities, the newest first. Each further `read` looks only for
+ * records that were stored since: with many desks, a day has thousands.
  */
 export class TodayRecords {
   #day = 0
@@ -44,7 +44,7 @@ export class TodayRecords {
     const ofDay = this.database.absensiCollection.find(filterAbsensiWaktuScanBetween(start, end))
     const isSameDay = start.getTime() === this.#day
     if (isSameDay) await this.#readLatest(start, end)
-    // Another number means that records were removed, as when the device fetches everything anew.
+    // A different count means that records were removed, as when the device fetches everything anew.
     if (!isSameDay || (await ofDay.count()) !== this.#byLocalId.size) await this.#readDay(start, end)
     const records = dedupeAttendanceRecords([...this.#byLocalId.values()])
     return records.some(needsNameBackfill)

@@ -25,7 +25,7 @@ test('one line for each product, in the order in which they came', () => {
   expect(removeCartLine(cart, rice.id)).toEqual(fill(bread))
 })
 
-test('a new price holds for what is in the cart, and not for a typed amount', () => {
+test('a new price applies to goods that are already in the cart, but not to a typed amount', () => {
   const cart = fill(rice, rice, typedItem(2_500, new Date()))
   const dearer = builtInCatalogue.map(item => (item === rice ? { ...item, price: 12_000 } : item))
   expect(cartTotal(cartLines(cart, builtInCatalogue))).toBe(22_500)

@@ -66,7 +66,7 @@ export function pressKeypadKey(amount: number, key: string): number {
   return digits.length + key.length <= 9 ? Number(digits + key) : amount
 }
 
-/** Cash as people write it, "50.000" or "50000"; nothing is 0, and what is no whole amount is none. */
+/** Reads cash as people write it, "50.000" or "50000". No text is 0, and anything but a whole amount is null. */
 export function parseCash(text: string): number | null {
   const written = text.trim()
   if (written === '') return 0

@@ -2,9 +2,9 @@ import { showEventNotification } from '@/core/notifications'
 import { scanFeedbackServiceProvider } from '@/core/sounds'
 import type { Container } from '@/core/state'
 
-/** What a scan has come to, as the guard reads it. */
+/** The result of a scan, as the guard reads it. */
 export interface ScanOutcome {
-  /** "warned" counts too, but was late or early. */
+  /** A "warned" scan is recorded, too, but was late or early. */
   readonly verdict: 'refused' | 'counted' | 'warned'
   readonly message: string
   /** Something new is on the device now: the school and the home screen want to know. */
@@ -22,7 +22,7 @@ export const refused = (message: string, postName?: string): ScanOutcome => ({
   postName,
 })
 
-/** Lets the guard hear and feel the outcome, and read it again later; nobody waits for it. */
+/** Plays the outcome's sound, and notifies the guard of a success, without holding up the scan. */
 export function reportDutyScanResult(container: Container, outcome: ScanOutcome): void {
   const { verdict, message, isEvent, postName } = outcome
   const feedback = container.get(scanFeedbackServiceProvider)

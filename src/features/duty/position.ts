@@ -1,12 +1,12 @@
 import { roundHalfAway } from '@/core/numbers'
 import type { DevicePosition, Location } from '@/platform/location'
 
-/** None when the device cannot tell where it is; "faked" when something else answers in its place. */
+/** Null when the device cannot tell where it is; "faked" when another app pretends the position. */
 export type ScanPosition = Pick<DevicePosition, 'latitude' | 'longitude'> | 'faked' | null
 
 const PATIENCE_MS = 6000
 
-/** The last position that is known counts, however old; without one the device is asked once. */
+/** Uses the last known position, however old. Without one the device is asked once. */
 export async function checkPosition(location: Location, last: DevicePosition | null): Promise<ScanPosition> {
   const position = last ?? (await location.read({ timeoutMs: PATIENCE_MS }).catch(() => null))
   const isFaked = position && (position.isMocked || !(position.accuracy > 0))
@@ -26,7 +26,7 @@ interface Place {
   readonly radiusLimit: number
 }
 
-/** Where nobody knows the distance, it is not within the radius. A place without a limit takes everybody. */
+/** An unknown distance is never within the radius. At a place without a limit nobody is too far. */
 export function measureDistance(position: Known, { lat, lng, radiusLimit }: Place) {
   const metres = position ? haversineMeters(position.latitude, position.longitude, lat, lng) : Number.NaN
   const radiusValid = metres <= radiusLimit

@@ -9,7 +9,7 @@ export interface Scanner {
 
 type Entry = Pick<ActivityLogModel, 'activityType' | 'notes' | 'radiusValid'> & Partial<ActivityLogModel>
 
-/** Belongs into the transaction of what it tells about. */
+/** Call it in the transaction that stores what the log entry is about. */
 export function saveActivityLogRecord({ db, userId, now }: Scanner, entry: Entry): Promise<void> {
   const localId = crypto.randomUUID()
   return db.database.activityLogCollection.put(

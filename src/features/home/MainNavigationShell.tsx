@@ -8,7 +8,7 @@ interface MainNavigationShellProps {
   children: ReactNode
 }
 
-/** The frame around the pages. They keep their place in it when it goes, and so what was typed into them. */
+/** The frame around the pages. `children` keep their place when it disappears, so nothing that was typed is lost. */
 export function MainNavigationShell({ path, children }: MainNavigationShellProps) {
   return (
     <>

@@ -29,7 +29,7 @@ export function PortalMenu({ isOpen, setOpen }: PortalMenuProps) {
   )
 }
 
-/** Keeps the home screen whole when the drawer's code cannot be had. */
+/** Keeps the home screen working when the drawer's code cannot be loaded. */
 class FailureGuard extends Component<{ onFailure: () => void; children: ReactNode }, { failed: boolean }> {
   override state = { failed: false }
 

@@ -9,11 +9,11 @@ interface ScheduleCardProps {
   badge?: string
   caption: string
   detail: string
-  /** Of an entry that is still to come; what runs now is in the brand's colour. */
+  /** For an entry that is still to come. The running one has the brand's colour. */
   accentColor: string
   active: boolean
   finished: boolean
-  /** Without it the card only tells. */
+  /** Without it the card cannot be tapped. */
   onTap?: () => void
 }
 

@@ -1,6 +1,6 @@
 import { lazyScreen } from '@/ui/pages'
 
-// Everybody's day begins here: loaded with the application, it is there with the first picture.
+// Loaded with the application instead of by `lazyScreen`, because everybody sees the home screen first.
 export { DashboardScreen } from './DashboardScreen'
 export { MainNavigationShell } from './MainNavigationShell'
 

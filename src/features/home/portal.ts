@@ -8,7 +8,7 @@ import { usePart, useWatch } from '@/ui/state'
 import { onlineStatusProvider } from './shell/online-status'
 import type { StatusChip } from './today/status-chips'
 
-/** Watching the bundle fetches it, so those who have no portal watch this. */
+/** Watching the real bundle fetches it, so people without a portal watch this one. */
 const noBundleProvider = provider(() => notYetShown)
 
 /** What the school records about the student in question, as far as the home screen shows it. */

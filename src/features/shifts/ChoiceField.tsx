@@ -8,18 +8,18 @@ import styles from './shifts.module.css'
 
 interface ChoiceFieldProps {
   label: string
-  /** Stands there until something is chosen. */
+  /** Shown until something is chosen. */
   hint: string
   chosen: Choice<string> | undefined
-  /** Asked for when the sheet opens. */
+  /** Called when the sheet opens. */
   choices: () => readonly Choice<string>[]
   disabled?: boolean
-  /** Marks a choice that cannot stay. */
+  /** Marks a choice that is not allowed. */
   accent?: string
   onChoose: (value: string) => void
 }
 
-/** A long line wraps here, which it does not in the browser's own list. */
+/** Used instead of the browser's own list, where long lines do not wrap. */
 export function ChoiceField(props: ChoiceFieldProps) {
   const { label, hint, chosen, choices, disabled, accent, onChoose } = props
   const id = useId()

@@ -7,7 +7,7 @@ import { useNotifier, useWatch } from '@/ui/state'
 import { shiftSwapRepositoryProvider } from './shift-swaps'
 import styles from './shifts.module.css'
 
-/** What both tabs have in common: nothing is offered before the guard's own schedules are known or have failed to come. */
+/** The frame of both tabs. It stays empty until the guard's own schedules have arrived or failed to load. */
 export function RequestsPage({ children }: { children: ReactNode }) {
   const { upcomingSchedules, leaveRequests, swapOptions, incomingRequests, isLoading, failure } =
     useWatch(shiftSwapRepositoryProvider)
@@ -33,7 +33,7 @@ export function RequestsPage({ children }: { children: ReactNode }) {
 
 interface RequestsProps<R> {
   title: string
-  /** Null until the school has told it. */
+  /** Null until the school has sent the list. */
   requests: readonly R[] | null
   empty: string
   card: (request: R) => ReactNode

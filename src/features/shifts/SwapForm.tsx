@@ -95,7 +95,7 @@ export function SwapForm() {
       <Button
         variant="contained"
         fullWidth
-        // It answers all the same: it says what is missing.
+        // Grey, but not disabled: a tap tells what is missing.
         color={refusal ? 'inherit' : 'primary'}
         loading={isBusy(state)}
         onClick={submitSwapForm}

@@ -9,14 +9,14 @@ export interface DatedShift {
   readonly endTime: string
 }
 
-/** One of the guard's own. */
+/** A shift of the guard's own. */
 export interface UpcomingSchedule extends DatedShift {
   readonly id: string
   /** Part of a swap that still waits for its answer. */
   readonly isPending: boolean
 }
 
-/** A colleague's, which may be asked for. */
+/** A colleague's shift, for which the guard may ask. */
 export interface SwapOption extends DatedShift {
   readonly scheduleId: string
   readonly userId: string
@@ -79,7 +79,7 @@ export function rowsIn(answer: unknown): JsonMap[] {
   return list
 }
 
-/** Those that a colleague has sent to the guard, and the guard's own. */
+/** The requests that colleagues have sent to the guard, and the guard's own. */
 export function readSwapRequests(answer: unknown) {
   if (!isJsonMap(answer)) throw new TypeError('The answer holds no requests')
   const read = (list: unknown) => rowsIn(list ?? []).map(readSwapRequest)
@@ -91,7 +91,7 @@ export const formatSwapTimestamp = (text: string): string => formatDateText(text
 
 const trimmedIn = (row: JsonMap, ...keys: string[]) => textOr(valueIn(row, ...keys), '')
 
-/** What the record itself does not tell, its schedule may. */
+/** Fields that the record lacks are taken from its schedule. */
 function readShift(row: JsonMap, schedule: JsonMap = {}): DatedShift {
   const text = (...keys: string[]) => trimmedIn(row, ...keys) || trimmedIn(schedule, ...keys)
   return {

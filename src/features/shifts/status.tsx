@@ -3,7 +3,7 @@ import { ColorTag } from '@/ui/pieces'
 interface StatusLook {
   readonly label: string
   readonly color: string
-  /** Answered: the card shows it at a glance. */
+  /** An answered request has an outline, so that it is seen at a glance. */
   readonly isOutlined?: boolean
 }
 

@@ -60,7 +60,7 @@ test.each<[string, SwapOption, UpcomingSchedule | undefined, string | undefined]
   expect(checkSwapConflict(wanted, given, { upcomingSchedules, swapOptions })?.tag).toBe(tag)
 })
 
-test('the form says first what is missing, then that the own shift is promised, then what clashes', () => {
+test('the form first tells what is missing, then that the own shift is in another swap, then what clashes', () => {
   const locked = own('a', '05 06:00-14:00', true)
   const free = { ...locked, isPending: false }
   const lists = { upcomingSchedules: [free, own('b', '06 06:00-14:00')], swapOptions: [] }

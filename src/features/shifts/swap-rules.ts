@@ -14,7 +14,7 @@ export interface SwapConflict {
 
 export interface SwapLists {
   readonly upcomingSchedules: readonly UpcomingSchedule[]
-  /** They also tell what else the colleagues have to do. */
+  /** Also used to find clashes with the colleagues' other shifts. */
   readonly swapOptions: readonly SwapOption[]
 }
 
@@ -25,7 +25,7 @@ export interface SwapWish {
   readonly reason: string
 }
 
-/** Equal times are a whole day. None when the date or a time cannot be read: the school has the last word. */
+/** Equal times mean a whole day. Null when the date or a time cannot be read: then the school decides. */
 export function swapShiftWindow({ date, startTime, endTime }: DatedShift) {
   const day = parseYmdDate(date)
   const from = parseClockMinutes(startTime)
@@ -34,7 +34,7 @@ export function swapShiftWindow({ date, startTime, endTime }: DatedShift) {
   return { start: day.plusMinutes(from), end: day.plusDays(to > from ? 0 : 1).plusMinutes(to) }
 }
 
-/** Whether one guard could not have both: they overlap, or leave too little rest, told in hours. */
+/** Why one guard cannot have both shifts: they overlap, or leave too little `rest`, in hours. Null if they fit. */
 export function compareShiftWindows(one: DatedShift, other: DatedShift): 'OVERLAP' | { rest: string } | null {
   const a = swapShiftWindow(one)
   const b = swapShiftWindow(other)
@@ -44,7 +44,7 @@ export function compareShiftWindows(one: DatedShift, other: DatedShift): 'OVERLA
   return minutes >= LEAST_REST * 60 ? null : { rest: (minutes / 60).toFixed(1) }
 }
 
-/** The first reason against asking for the option; `own` is given away for it, once it is chosen. */
+/** The first reason against asking for `option`. `own` is the shift that is given away for it, once chosen. */
 export function checkSwapConflict(
   option: SwapOption,
   own: UpcomingSchedule | undefined,

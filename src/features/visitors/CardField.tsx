@@ -9,7 +9,7 @@ interface CardFieldProps {
   text: string
   onText: (text: string) => void
   hint: string
-  /** Without it Enter, which readers press behind a number, does nothing. */
+  /** Called by Enter. Without it Enter does nothing, because card readers press it after each number. */
   onSubmit?: () => void
 }
 

@@ -1,7 +1,7 @@
 import type { Container } from '@/core/state'
 import { showOutcome } from '@/ui/feedback'
 
-/** Without a tone of its own: at this desk a card or a call is heard. `about` names what was tried. */
+/** Plays no sound, because cards and calls are heard at this desk. `about` names what was tried. */
 export function showVisitDeskSnackBar(
   container: Container,
   text: string,

@@ -41,7 +41,7 @@ function HistoryButton() {
   )
 }
 
-/** None for whom the page would refuse: that would also close the desk. */
+/** Null for people who may not see the history: the refusal would also close the desk. */
 export function useHistoryPage(): (() => void) | null {
   const stack = useNotifier(pageStackProvider)
   const isAllowed = useMayOpen()('/absensi/riwayat')
@@ -79,7 +79,7 @@ function SyncButton() {
           if (isHeld) reset()
           else void syncAttendanceNow(container)
         }}
-        // A finger that rests on it gives no click.
+        // On a touch screen a long press arrives as this event, not as a click.
         onContextMenu={event => {
           event.preventDefault()
           reset()

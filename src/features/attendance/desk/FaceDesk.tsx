@@ -19,14 +19,14 @@ import { FaceResultCard } from './FaceResultCard'
 import styles from './face-desk.module.css'
 import { ScanResultDialog } from './ScanResultDialog'
 
-/** Above the oval, or to its right. */
+/** Displays with room for the prayer panel above the camera's oval, or to its right. */
 const ROOM_BESIDE_OVAL =
   '(min-width: 600px) and (min-height: 960px), (min-width: 960px) and (min-height: 480px)'
 
 /** The desk as a camera: students look into it one after the other. */
 export function FaceDesk({ desk }: { desk: AttendanceDesk }) {
   const isShalat = usePart(desk.shownAtom, state => state.selectedKegiatan?.isShalat)
-  // Watching the camera keeps it on.
+  // Watching the camera keeps it on, so only the page on top does.
   const isOnTop = useIsOnTop()
   const isRoomy = useMediaQuery(ROOM_BESIDE_OVAL)
   return (

@@ -11,7 +11,7 @@ const initialsOf = (name: string) =>
     .map(word => Array.from(word)[0]?.toUpperCase() ?? '')
     .join('')
 
-/** As large as its owner makes it. */
+/** The parent's style sets the size. */
 export function SantriPhoto({ santri }: { santri: SantriModel }) {
   return (
     <span className={styles.photo} aria-hidden>

@@ -10,12 +10,12 @@ import { SantriPhoto } from './SantriPhoto'
 const isSame = (message: string, heading: string) => message.toUpperCase() === heading
 
 /**
- * To be read from two metres. Unlike the application's other dialogs it takes no focus, because a password may
- * be half typed, and does not fade in, because the next card waits.
+ * Readable from two metres away. Unlike the application's other dialogs it takes no focus, because somebody may be
+ * typing a password, and does not fade in, because the next student waits.
  */
 export function ScanResultDialog({ desk }: { desk: AttendanceDesk }) {
   const container = useContainer()
-  // Drawn at once: a stored record also makes every count on the device be read anew.
+  // Renders the result at once, before all the counts that a stored record changes.
   const state = useSyncExternalStore(
     useCallback(changed => container.sub(desk.stateAtom, changed), [container, desk]),
     () => desk.state,
@@ -32,7 +32,7 @@ export function ScanResultDialog({ desk }: { desk: AttendanceDesk }) {
   const look = result && usual && { ...usual, heading: result.heading ?? usual.heading }
   return (
     <>
-      {/* A screen reader tells what is new in a place that it knows: the key makes the same words new again. */}
+      {/* Screen readers read out what changes in an existing element. The key makes repeated words a change. */}
       <p role="alert" className={styles.heard}>
         <span key={state.lastResultTime?.getTime()}>{state.lastResultMessage}</span>
       </p>

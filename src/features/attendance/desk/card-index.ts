@@ -2,7 +2,7 @@ import { type CardSource, cardUidCandidates } from '@/core/cards'
 import { type LocalDatabase, present, type SantriModel, watchQuery, withoutFace } from '@/core/database'
 import { findSantriByCardUid } from '../find-santri'
 
-/** The students by card, in memory: a download that writes the students would keep the queue waiting. */
+/** Keeps the students by card in memory, because reading the database would wait for a download that writes to it. */
 export class CardIndex {
   #students: ReadonlyMap<string, SantriModel> = new Map()
 

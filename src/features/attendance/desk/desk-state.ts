@@ -30,7 +30,7 @@ export const closedDesk: DeskState = {
 
 export const isProcessingCard = (state: DeskState) => state.stage === 'processing'
 
-/** What lies under a result. It rests while it is covered, because the next card needs the time. */
+/** The state as shown under a result. It stays as it is while covered: redrawing it would delay the next card. */
 export function underResult(desk: Atom<DeskState>): Atom<DeskState> {
   let shown = closedDesk
   return atom(get => {

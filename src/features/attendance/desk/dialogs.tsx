@@ -9,10 +9,10 @@ import { confirm, DialogText, overlaysProvider, snackbarsProvider } from '@/ui/o
 import styles from './dialogs.module.css'
 import { messageColours } from './looks'
 
-/** A tablet whose battery ran flat wakes up years ago, and its records would spoil the reports. */
+/** After its battery ran empty, a tablet may start with a date years ago, which would spoil the reports. */
 const FIRST_YEAR = 2026
 
-/** A tablet that sleeps and wakes must not pile up one and the same dialog. */
+/** Does nothing while the dialog is open: a tablet that sleeps and wakes would pile up copies of it. */
 export function oneAtATime(ask: () => Promise<void>): () => void {
   let isOpen = false
   return () => {
@@ -67,7 +67,7 @@ export async function warnAboutClock(container: Container): Promise<void> {
   if (answer === 'check') await warnAboutClock(container)
 }
 
-/** Shorter, for the desk for many: its tablet lies on its side. */
+/** A shorter warning for the multi-face desk, whose tablet lies on its side. */
 export async function noticeClock(container: Container): Promise<void> {
   const { year } = toWib(new Date())
   if (year >= FIRST_YEAR) return

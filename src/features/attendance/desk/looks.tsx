@@ -9,9 +9,9 @@ import type { ResultTitle } from './results'
 export const messageColours = { good: '#12704A', notice: '#A85B00', bad: '#B3261E' }
 
 interface ResultLook {
-  /** For the one who stands at the desk. */
+  /** For the student at the desk. */
   readonly heading: string
-  /** On the card that stays. */
+  /** On the card of the last result. */
   readonly label: string
   readonly icon: ReactNode
   readonly colour: string

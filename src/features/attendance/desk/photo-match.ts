@@ -15,13 +15,13 @@ import type { Container } from '@/core/state'
 
 export interface PhotoMatch {
   readonly student: SantriModel | null
-  /** How much the photo is like the student, or like the one who comes nearest; from 0 to 100. */
+  /** How similar the photo is to the student, or to the most similar one when nobody matches; from 0 to 100. */
   readonly similarity: number | null
 }
 
 const nobody: PhotoMatch = { student: null, similarity: null }
 
-/** Who a photo shows, in the order of the settings. One look is enough: there is no second one. Never fails. */
+/** Finds the student on a photo. The settings say whether the device or the school is asked first. Never fails. */
 export async function identifyPhoto(container: Container, photo: Blob): Promise<PhotoMatch> {
   const settings = container.get(dataSaverProvider.notifier)
   await settings.loaded
@@ -34,7 +34,7 @@ export async function identifyPhoto(container: Container, photo: Blob): Promise<
   }
   const school = await verifyPhotoOnline(container, photo)
   if (school.student) return school
-  // The school knows every face but those that have yet to reach it.
+  // The school knows every face except those that this device has not sent yet.
   const local = await matchPhotoOffline(container, photo, school.isStranger)
   return local.student || school.similarity === null ? local : school
 }

@@ -10,14 +10,14 @@ export interface LastResult {
   readonly lastResultTitle: ResultTitle | null
   readonly lastResultMessage: string
   readonly lastResultTime: Date | null
-  /** What covers the desk for two seconds, to be read by the one who stands at it. */
+  /** Covers the desk for two seconds, for the student who stands there. */
   readonly scanResult: {
-    /** In place of the one that belongs to the title. */
+    /** Replaces the usual heading of the title. */
     readonly heading?: string
     readonly message: string
     readonly subtitle: string
   } | null
-  /** Shown for a face instead: beside it the next one can already look into the camera. */
+  /** Shown for a face instead of `scanResult`: it leaves the camera's picture free for the next student. */
   readonly showLastResultCard: boolean
 }
 
@@ -80,7 +80,7 @@ function cardTexts(
   }
 }
 
-/** For a scan whose record could not be stored, whatever it was read from. */
+/** For a card or a face whose record could not be stored. */
 export function storeFailure(
   santri: SantriModel | null,
   now: Date,

@@ -32,8 +32,8 @@ export async function resetLocalAttendance(container: Container): Promise<void> 
 }
 
 /**
- * Only who came to this desk. What the school has told or corrected stays as it is: sent back, it would undo
- * what others have changed there.
+ * Marks only the scans of this device. Records that the school has sent or corrected would undo newer changes there
+ * if they were sent back.
  */
 export function markSyncedAttendanceUnsynced({ absensiCollection }: LocalDatabase): Promise<number> {
   return absensiCollection.write(async () => {
@@ -44,7 +44,7 @@ export function markSyncedAttendanceUnsynced({ absensiCollection }: LocalDatabas
   })
 }
 
-/** Tells of every full run that ends, whoever has asked for it. */
+/** Calls `finished` after every full synchronisation, whoever has asked for it. */
 export function watchFullSync(container: Container, finished: () => void, signal: AbortSignal): void {
   let last = container.get(syncServiceProvider).lastFullSyncAt
   const unwatch = container.sub(syncServiceProvider, () => {

@@ -16,7 +16,7 @@ import { RecapTab } from './RecapTab'
 /** How far before its end, in points, the list asks for more. */
 const NEAR_END = 200
 
-/** Staff look back over who came to what, and who was absent often. */
+/** Shows staff which students came to which activity, and which were often absent. */
 export function AttendanceHistoryScreen({ kegiatanId }: { kegiatanId: string | null }) {
   const container = useContainer()
   const [history] = useState(() => new AttendanceHistory(container, kegiatanId || null))

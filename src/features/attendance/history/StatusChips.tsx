@@ -11,7 +11,7 @@ interface StatusChipsProps {
   onChange: (status: HistoryStatus | null) => void
 }
 
-/** Each with the rows that it would show. */
+/** Each chip tells how many rows it would show. */
 export function StatusChips({ state, onChange }: StatusChipsProps) {
   const { counts, statusFilter, historyLoading } = state
   const chip = (status: HistoryStatus | null, label: string) => (

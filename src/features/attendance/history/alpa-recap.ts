@@ -9,7 +9,7 @@ import { parseRekapAlpa, type RekapAlpaEntry, type UrutAlpa } from './recap-entr
 const FRESH_MS = 300_000
 
 export interface AlpaRecapState {
-  /** A range of one's own, or one that moves on with the days. */
+  /** A range that somebody has picked, or one that moves on with each day. */
   readonly periode: MovingPeriode | PeriodeAlpa
   readonly urutAlpa: UrutAlpa
   /** None while they are not loaded. */
@@ -22,7 +22,7 @@ export interface AlpaRecapState {
 export const currentPeriodeAlpa = ({ periode }: Pick<AlpaRecapState, 'periode'>, now: WibTime) =>
   typeof periode === 'string' ? periodeAlpaFor(periode, now) : periode
 
-/** Who was absent often, as the school counts it; nothing of it stays on the device. */
+/** The students who were often absent, as the school counts them. Nothing is stored on the device. */
 export class AlpaRecap extends Notifier<AlpaRecapState> {
   #loads = new Latest()
   #isShown = false
@@ -48,7 +48,7 @@ export class AlpaRecap extends Notifier<AlpaRecapState> {
     keepRenewed(this.container, renewal, watching)
   }
 
-  /** The school has much to count: it is asked for somebody who looks. */
+  /** Counting is much work for the school, so it is asked only while somebody looks at the recap. */
   turnTo(isShown: boolean): void {
     this.#isShown = isShown
     if (isShown) void this.loadAlpaRecap()
@@ -68,7 +68,7 @@ export class AlpaRecap extends Notifier<AlpaRecapState> {
     this.patch({ recapLoadedAt: null })
   }
 
-  /** Without force, rows of the last five minutes do. While it `isQuiet`, they stay, also when it fails. */
+  /** Loads rows younger than five minutes only with `force`. `isQuiet` keeps showing them, even after a failure. */
   async loadAlpaRecap({ force = false, isQuiet = false } = {}): Promise<void> {
     if (!force && (this.state.recapLoading || isFresh(this.state.recapLoadedAt, new Date()))) return
     const turn = this.#loads.next()

@@ -12,7 +12,7 @@ test.each([
   expect(parseRiwayatDateTime(tanggal, waktuScan).toISOString()).toBe(moment)
 })
 
-test('what the school leaves out', () => {
+test('fields that the school leaves out get a default, and unreadable ones are refused', () => {
   const day = { tanggal: '2026-03-03' }
   const missing = { namaLengkap: '-', namaKamar: '-', namaKegiatan: '-', status: '-', nis: '', kategori: '' }
   expect(parseRiwayatEntry(day)).toMatchObject({ ...missing, id: '', verificationMethod: 'RFID' })

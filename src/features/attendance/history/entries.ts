@@ -20,7 +20,7 @@ export interface RiwayatEntry {
   /** A fraction of 1, or a percentage. */
   readonly faceSimilarity: number | null
   readonly verificationMethod: string
-  /** The photo that this device took, in base64, also behind the head of a data URL. */
+  /** The photo that this device took, in base64 or as a data URL. */
   readonly faceSnapshot: string | null
   /** Where the school keeps the photo: an address, a path, or the photo itself as a data URL. */
   readonly faceSnapshotUrl: string | null
@@ -34,10 +34,10 @@ export const filledOrEmpty = (value: unknown) => {
   return isFilledValue(text) ? text : ''
 }
 
-/** The school's day as a number: cheap enough to compare a month of records by. */
+/** The school's day as a number, which is quick to compare for a month of records. */
 export const schoolDay = (time: Date) => Math.floor(toWib(time).valueOf() / DAY)
 
-/** Fails when a field holds something else than it should: such an answer is not shown in parts. */
+/** Throws when a field has the wrong type, so that an unreadable answer is not shown in parts. */
 export function parseRiwayatEntry(json: JsonMap): RiwayatEntry {
   const faceSimilarity = strictNumber(json, 'faceSimilarity')
   return {

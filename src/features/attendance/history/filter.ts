@@ -14,7 +14,7 @@ export type HistoryStatus = keyof typeof historyStatuses
 export interface RiwayatFilter {
   readonly asramaFilter: string | null
   readonly query: string
-  /** None for all. */
+  /** Null shows all. */
   readonly statusFilter: HistoryStatus | null
 }
 
@@ -31,7 +31,7 @@ export const noCounts: RiwayatStatusCounts = {
   pending: 0,
 }
 
-/** The rows to show, in the order in which they came, and what each status would show. */
+/** The rows to show, in their order, and how many each status would show. */
 export function applyRiwayatFilters(rows: readonly RiwayatEntry[], filter: RiwayatFilter) {
   const { asramaFilter, statusFilter } = filter
   const query = filter.query.trim().toLowerCase()

@@ -9,7 +9,7 @@ export const periodeAlpaLabels = {
 
 export type PeriodeAlpaKind = keyof typeof periodeAlpaLabels
 
-/** The kinds that move on with the days. */
+/** The periods that move on with each day. */
 export type MovingPeriode = Exclude<PeriodeAlpaKind, 'pilihSendiri'>
 
 /** Whole days, the first and the last included. */
@@ -29,7 +29,7 @@ export function periodeAlpaFor(kind: MovingPeriode, now: WibTime): PeriodeAlpa {
 }
 
 export const PeriodeAlpa = {
-  /** A range of one's own keeps its end; what would make it too long goes. */
+  /** A range that is too long loses its first days. */
   pilih(from: WibTime, to: WibTime): PeriodeAlpa {
     const [start, end] = [from.startOfDay(), to.startOfDay()]
     const isTooLong = end.daysSince(start) >= LONGEST_PERIOD

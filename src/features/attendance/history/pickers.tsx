@@ -53,7 +53,7 @@ function KegiatanPickerSheet({
   )
 }
 
-/** The dormitory holds for both tabs. */
+/** The chosen dormitory applies to both tabs. */
 export async function pickAsrama(
   container: Container,
   history: AttendanceHistory,

@@ -9,7 +9,7 @@ import styles from './multi-face.module.css'
 
 const hint = 'Masukkan password akun Anda untuk membuka kamera pemindaian Absensi Multi-Face.'
 
-/** Asks for the password each time it opens, also right after the sign-in: a camera that records needs somebody. */
+/** Asks for the password each time it opens: somebody must answer for a camera that records everybody in view. */
 export function MultiFaceAbsensiScreen() {
   const container = useContainer()
   const stack = useNotifier(pageStackProvider)

@@ -23,7 +23,7 @@ const HISTORY = '/absensi/riwayat'
 const ROWS = 10
 
 export async function showRecorded(container: Container, desk: MultiFaceDesk): Promise<void> {
-  // What has been sent meanwhile is known to the database only.
+  // Only the database knows which records have been sent since.
   void desk.refresh()
   const wantsHistory = await container
     .get(overlaysProvider.notifier)
@@ -33,7 +33,7 @@ export async function showRecorded(container: Container, desk: MultiFaceDesk): P
   const stack = container.get(pageStackProvider.notifier)
   const page = stack.top
   await stack.push(HISTORY)
-  // From there people also go elsewhere.
+  // Whoever went from the history to another page needs no full screen.
   if (stack.top !== page) return
   await lockLandscape(container)
   await desk.refresh()

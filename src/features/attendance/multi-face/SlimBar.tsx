@@ -66,7 +66,7 @@ function KegiatanSelector({ desk }: { desk: MultiFaceDesk }) {
   )
 }
 
-/** Watching the camera keeps it on: for the page on top only. */
+/** Only for the page on top, because watching the camera keeps it on. */
 function CameraButtons() {
   const { stage, canSwitch, isMirrored, isTorchOn, camera: running } = useWatch(faceCameraProvider)
   const camera = useNotifier(faceCameraProvider)

@@ -2,7 +2,7 @@ import { authNotifierProvider } from '@/core/account/auth'
 import { platformProvider } from '@/core/device'
 import type { Container } from '@/core/state'
 
-/** The desk fills a tablet that lies on its side. A browser allows it only right after a tap. */
+/** Shows the desk in full screen on a tablet that lies on its side. A browser allows it only right after a tap. */
 export async function lockLandscape(container: Container): Promise<void> {
   const { screen } = container.get(platformProvider)
   await screen.setFullScreen(true)
@@ -15,7 +15,7 @@ export async function releaseLandscape(container: Container): Promise<void> {
   await screen.setFullScreen(false)
 }
 
-/** Asks for the full screen with the tap itself: when the school has answered it is too late. */
+/** Asks for the full screen right at the tap: once the school has answered, the browser would refuse. */
 export async function verifyForDesk(container: Container, password: string): Promise<boolean> {
   const locking = lockLandscape(container)
   const isRight = await container.get(authNotifierProvider.notifier).verifyPassword(password)

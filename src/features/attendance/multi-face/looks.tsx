@@ -15,6 +15,6 @@ const looks: Readonly<Record<string, StatusLook>> = {
   'Sudah Absen': { colour: '#38BDF8', icon: <InfoIcon /> },
 }
 
-/** What is no attendance is a warning. */
+/** Any other status is a warning. */
 export const lookOf = (status: string): StatusLook =>
   looks[status] ?? { colour: '#EF4444', icon: <WarningIcon /> }

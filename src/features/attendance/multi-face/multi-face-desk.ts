@@ -88,7 +88,7 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
     container.get(platformProvider).lifecycle.watch(state => {
       if (state === 'resumed') this.#begin()
     }, watching)
-    // It may have brought who was recorded at other desks.
+    // A synchronisation may bring students who were recorded at other desks.
     watchFullSync(container, () => void this.refresh(), watching)
     const unhear = container.sub(forgivenAtom, () => void this.refresh())
     const tick = setInterval(() => this.#tick(), TICK_MS)
@@ -103,13 +103,13 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
     this.#begin()
   }
 
-  /** Also when the tablet comes back into sight. */
+  /** Runs when the desk opens, and each time the app comes back into view. */
   #begin(): void {
     this.checkDeviceClock()
     void this.refresh()
   }
 
-  /** What this device knows at once, and then what other desks have told the school. */
+  /** Shows this device's records at once, and then those that other desks have sent to the school. */
   async refresh(): Promise<void> {
     await this.#inTurn(() => this.#readRecords()).catch(error =>
       console.warn(`⚠️ [MultiFaceAbsensi] Gagal memuat data awal: ${error}`),
@@ -191,7 +191,7 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
 
   async #readRecords(): Promise<void> {
     const now = new Date()
-    // All of them: what has been sent meanwhile is to be seen, too.
+    // Reads all of them again, because records that were shown before may have been sent since.
     this.#showRecords(await new TodayRecords(this.#db.database).read(now))
     this.#loadedAt = now
   }
@@ -207,7 +207,7 @@ export class MultiFaceDesk extends Notifier<MultiFaceState> {
     const { selectedKegiatan } = this
     if (selectedKegiatan?.serverId === this.#kegiatanId) return
     this.#kegiatanId = selectedKegiatan?.serverId
-    // It stays when the next activity begins: only people change what they record.
+    // Selecting it keeps it when the next activity begins: only people may change what the desk records.
     if (selectedKegiatan) this.activities.select(selectedKegiatan)
     this.#recorder.forgetWarnings()
     this.scan.forgetFaces()

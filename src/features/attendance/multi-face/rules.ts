@@ -2,11 +2,11 @@ import type { AbsensiModel, KegiatanAbsensiModel } from '@/core/database'
 import { isKegiatanOver } from '../picker/rules'
 import { dedupeAttendanceRecords, isAfterWindow, isBeforeWindow } from '../rules'
 
-/** People can be recorded now: the tolerance counts on both sides. */
+/** Whether people can be recorded now. The tolerance counts before the start and after the end. */
 export const isKegiatanOpen = (kegiatan: KegiatanAbsensiModel, now: Date) =>
   !isBeforeWindow(kegiatan, now) && !isAfterWindow(kegiatan, now)
 
-/** "open" also while the activity is over and its tolerance is not. */
+/** The phase is also "open" during the tolerance after the activity's end. */
 export function kegiatanPhase(kegiatan: KegiatanAbsensiModel, now: Date): 'open' | 'over' | 'ahead' {
   if (isKegiatanOpen(kegiatan, now)) return 'open'
   return isKegiatanOver(kegiatan, now) ? 'over' : 'ahead'

@@ -12,7 +12,7 @@ import styles from './picker.module.css'
 interface StaffPasswordAuthScreenProps {
   /** What the password opens. */
   hint: string
-  /** The school's check, unless more depends on it. */
+  /** Replaces the usual question to the school whether the password is right. */
   verify?: (password: string) => Promise<boolean>
   /** Called with true once the school has confirmed the password. */
   close: Close<boolean>

@@ -17,7 +17,7 @@ export interface ActivityPickerState {
   readonly current: KegiatanAbsensiModel | null
   readonly selectedKegiatan: KegiatanAbsensiModel | null
   readonly isLoading: boolean
-  /** Why the activities are not what they should be: the device could not read them, or no news came. */
+  /** A text when the device could not read the activities, true when the synchronisation failed. */
   readonly failure: string | boolean
   readonly now: Date
 }
@@ -41,7 +41,7 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
     container: Container,
     private readonly db: LocalDataService,
     private readonly sync: SyncService,
-    /** A desk records for what was picked, also when somebody deletes that meanwhile. */
+    /** A desk goes on with its activity even if somebody deletes it meanwhile. */
     private readonly isOfDesk = false,
   ) {
     super(container, atOpening())
@@ -90,7 +90,7 @@ export class ActivityPickerNotifier extends Notifier<ActivityPickerState> {
     const { lastFullSyncAt } = this.sync.state
     await this.sync.syncNow().catch(() => false)
     await this.loadPickerKegiatan()
-    // A run that leaves records behind has brought the news all the same.
+    // A synchronisation that could not send every record has still brought the newest activities.
     if (this.sync.state.lastFullSyncAt === lastFullSyncAt) this.patch({ failure: true })
   }
 

@@ -19,7 +19,7 @@ export async function startAttendanceForSelected(
   kegiatan: KegiatanAbsensiModel,
 ): Promise<void> {
   const userId = container.get(authNotifierProvider).user?.id ?? ''
-  // A reload has closed the desk, but nobody has left it.
+  // The pass is still there after a reload: nobody has left the desk.
   if (!hasStaffPass(userId, kegiatan.serverId)) {
     if (isKegiatanOver(kegiatan, new Date()) && !(await confirmLateOpening(container, kegiatan))) return
     const hint = `Masukkan password Anda untuk mengaktifkan pemindaian absensi kegiatan "${kegiatan.namaKegiatan}".`
@@ -31,7 +31,7 @@ export async function startAttendanceForSelected(
     if (!isConfirmed) return
     leaveStaffPass(userId, kegiatan.serverId)
   }
-  // In the place of the picker: "back" must not lead from the desk to the choice of an activity.
+  // The desk replaces the picker, so that "back" does not lead to the choice of an activity.
   const desk = locationOf('/absensi/scan', { kegiatanId: kegiatan.serverId })
   void container.get(pageStackProvider.notifier).replace(desk)
 }

@@ -11,7 +11,7 @@ import { groupLabel, startLabel } from './labels'
 import styles from './prayer.module.css'
 
 interface PrayerSessionDialogProps {
-  /** As they were when it was opened: a change meanwhile must not turn a start into a cancellation. */
+  /** As they were when the dialog was opened: a change meanwhile must not turn a start into a cancellation. */
   groups: PrayerSession['startTimeByGroup']
   /** Gives the reason when the school has refused. */
   send: (cancel: boolean, group: string, password: string) => Promise<string | null>

@@ -8,9 +8,9 @@ import styles from './prayer.module.css'
 import type { PrayerSessionNotifier } from './prayer-session'
 
 interface PrayerSessionPanelProps {
-  /** The desk's own, by which it also judges the scans. */
+  /** The same notifier by which the desk judges its scans. */
   prayer: PrayerSessionNotifier
-  /** A small chip instead of the card; "explained" also says what a start means for who comes now. */
+  /** A small chip instead of the card; "explained" adds that whoever comes now is late. */
   compact?: boolean | 'explained'
 }
 

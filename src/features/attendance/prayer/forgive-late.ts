@@ -11,18 +11,18 @@ import { isLateForPrayer, type PrayerSession } from '../rules'
 interface Prayer {
   readonly kegiatanId: string
   readonly session: PrayerSession
-  /** The session says nothing of who came later. */
+  /** The session says nothing about later scans. */
   readonly until: Date
   /**
-   * After a start was taken back: which records the school had while it still counted, and has forgiven itself. What
-   * was sent since may have come too late for that.
+   * Given after a start was cancelled. Tells which records the school had before that: it corrects those itself.
+   * Records that were sent since may have arrived too late for its correction.
    */
   readonly isKnown: ((id: number) => boolean) | null
 }
 
 /**
- * Whoever was late only for a start that no longer counts came in time, and the school is told so. Gives the number of
- * changed records.
+ * Students who were late only because of a start that no longer counts become "Hadir", also at the school. Gives the
+ * number of changed records.
  */
 export async function forgiveLate(
   { absensiCollection, santriCollection }: LocalDatabase,
@@ -47,7 +47,7 @@ export async function forgiveLate(
   if (ids.length === 0) return 0
   return absensiCollection.write(async () => {
     const current = await absensiCollection.withIds(ids)
-    // A new key, by which an open desk finds them among the latest.
+    // They get new keys, because an open desk looks only for records with newer keys.
     await absensiCollection.delete(ids)
     await absensiCollection.putAll(
       current.map(({ id: _, ...record }) => ({ ...record, status: 'Hadir', synced: false })),

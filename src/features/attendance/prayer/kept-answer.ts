@@ -1,8 +1,8 @@
 import { formatYmd } from '@/core/time'
 
 /*
- * What the school last told of a prayer stays for its day, in the same place as the staff pass: a desk that is
- * reloaded without a network must go on telling who is late.
+ * The school's last answer about a prayer is kept until the day ends, in the same place as the staff pass: a desk
+ * that is reloaded without a network must still know who is late.
  */
 const keyOf = (kegiatanId: string) => `absensi_shalat_${kegiatanId}`
 

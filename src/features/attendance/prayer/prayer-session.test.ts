@@ -66,7 +66,7 @@ test('an answer from before the prayer began does not undo its start', async () 
   expect(prayer.state?.startTimeByGroup.get('PUTRA')).toBe('05:12:30')
 })
 
-test('on a slow line the first answer counts, however often the panel asks', async () => {
+test('on a slow line the panel waits for its first question instead of asking again', async () => {
   const prayer = openPanel({
     get: () => new Promise(resolve => setTimeout(resolve, 10, answer('05:12:30'))),
   })
@@ -85,7 +85,7 @@ test('after a reload without a network the prayer is known, until the day ends',
   expect(openPanel({}).state).toBeNull()
 })
 
-test("an answer that has travelled past midnight is yesterday's", async () => {
+test('an answer that arrives after midnight does not count for the new day', async () => {
   setClock('05T23:59:59')
   const prayer = openPanel({
     get: async () => {
@@ -109,7 +109,7 @@ test.each([
   expect(Boolean(prayer.state?.startTimeByGroup.get('PUTRA'))).toBe(problem === null)
 })
 
-describe('a start that is taken back', () => {
+describe('when a start is cancelled', () => {
   const scan = (localId: string, more: Partial<AbsensiModel> = {}) =>
     AbsensiModel.create({
       ...{ localId, santriServerId: 'ahmad', namaSantri: '', namaKamar: '', rfidUid: '' },
@@ -136,7 +136,7 @@ describe('a start that is taken back', () => {
     ['here', async () => answer(null, '05:10:00')],
     ['here, and the answer is lost', () => Promise.reject(lost)],
     ['at another desk', null],
-  ])('%s makes nobody late whom the school has yet to hear of', async (_, post) => {
+  ])('%s, late students become present whose records the school did not have yet', async (_, post) => {
     await database.absensiCollection.putAll([
       scan('boy'),
       scan('girl', { santriServerId: 'aisyah' }),
@@ -155,7 +155,7 @@ describe('a start that is taken back', () => {
       ['boy', ...others],
     ])
 
-    // Sent between two questions: the school may have heard of it too late.
+    // Sent between two questions, so perhaps too late for the school's own correction.
     await database.absensiCollection.putAll([scan('just sent', { synced: true })])
     await database.absensiCollection.put(scan('from another desk', { synced: true, fromServer: true }))
     get.mockResolvedValue(answer(null, '05:10:00'))
@@ -168,7 +168,7 @@ describe('a start that is taken back', () => {
     expect(forgiven).toHaveBeenCalledOnce()
   })
 
-  test('counts for a record that is on its way to the school, and for a desk that was opened since', async () => {
+  test('a record that is being sent is corrected as well, also by a desk that was opened since', async () => {
     await database.absensiCollection.put(scan('a'))
     const item = ({ status }: AbsensiModel) => status
     const sent = new Map([['a', 'Terlambat']])
@@ -177,7 +177,7 @@ describe('a start that is taken back', () => {
     expect(await lateAndWaiting()).toEqual([[], ['a']])
   })
 
-  test('counts for who came to a desk that was reloaded without a network, also once they were sent', async () => {
+  test('students who came after a reload without a network are corrected, even once their records were sent', async () => {
     await openPanel({ get: async () => answer('05:12:30') }).loadPrayerSession()
     const get = vi.fn(() => Promise.reject(new Error('offline')))
     const prayer = openPanel({ get })
@@ -189,7 +189,7 @@ describe('a start that is taken back', () => {
     expect(await lateAndWaiting()).toEqual([[], ['a']])
   })
 
-  test('is not what an answer tells that was on its way when the prayer began', async () => {
+  test('an answer that was asked for before a student came does not correct their record', async () => {
     await openPanel({
       get: async () => {
         setClock('05T05:21')
@@ -200,7 +200,7 @@ describe('a start that is taken back', () => {
     expect(await lateAndWaiting()).toEqual([['a'], ['a']])
   })
 
-  test('had nobody come late while the cancel was on its way, either', async () => {
+  test('students who came while the cancellation was being sent are corrected as well', async () => {
     const post = async () => {
       setClock('05T05:21')
       await database.absensiCollection.put(scan('sent meanwhile', { waktuScan: new Date(), synced: true }))
@@ -212,13 +212,13 @@ describe('a start that is taken back', () => {
     expect(await lateAndWaiting()).toEqual([[], ['sent meanwhile']])
   })
 
-  test('is not what an answer without any group tells', async () => {
+  test('an answer without any group corrects nobody', async () => {
     await database.absensiCollection.put(scan('a'))
     await openPanel({ get: async () => ({ success: false, message: 'Sibuk.' }) }).loadPrayerSession()
     expect(await lateAndWaiting()).toEqual([['a'], ['a']])
   })
 
-  test('and followed by another leaves those late who came after that', async () => {
+  test('students who came after the newer start stay late', async () => {
     const at = (clock: string) => ({ waktuScan: new Date(`2026-03-05T${clock}+07:00`) })
     await database.absensiCollection.putAll([scan('a', at('05:15')), scan('b', at('05:19'))])
     await openPanel({ get: async () => answer('05:18:00') }).loadPrayerSession()
@@ -275,7 +275,7 @@ describe('a desk that was left without a network', () => {
     expect([await pass(10), await pass(10)]).toEqual([asked, asked])
   }
 
-  test('asks until the school has told of the prayer, and corrects who came in time', async () => {
+  test('asks until the school has told of the prayer, and corrects the students who came in time', async () => {
     await leaveDesk()
     await later(() => expect(get).toHaveBeenCalledTimes(2))
     get.mockResolvedValueOnce('<html>').mockResolvedValueOnce({ success: false, message: 'Sibuk.' })
@@ -284,7 +284,7 @@ describe('a desk that was left without a network', () => {
     await asksNoMore()
   })
 
-  test('tells the one that was opened since', async () => {
+  test('tells a desk that was opened since about the correction', async () => {
     const { app, openDesk } = await leaveDesk()
     openDesk().leave()
     openDesk()

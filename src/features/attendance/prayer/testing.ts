@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 
-/** A tab's own store, which Node.js lacks. It outlives a reload: notifiers that are made anew find it. */
+/** Node.js lacks `sessionStorage`. As after a reload, new notifiers find what earlier ones have stored. */
 export function stubSessionStorage(): void {
   const kept = new Map<string, string>()
   vi.stubGlobal('sessionStorage', {

@@ -19,7 +19,7 @@ test('the server sends the session bare or as "data"', () => {
   }
 })
 
-test('an answer replaces the whole session, and what is no answer leaves it', () => {
+test('an answer replaces the whole session, and anything else leaves it as it is', () => {
   expect(applyPrayerSessionAnswer(session, {})).toEqual({ sessionClosed: false, startTimeByGroup: new Map() })
   for (const noAnswer of [null, '', [golongan]]) {
     expect(applyPrayerSessionAnswer(session, noAnswer)).toBe(session)

@@ -3,7 +3,7 @@ import { isJsonMap, type JsonMap } from '@/core/json'
 
 /** A prayer as the school's server keeps it: boys ("PUTRA") and girls ("PUTRI") begin at times of their own. */
 export interface PrayerSession {
-  /** Nobody starts or cancels it any more; who is late stays the same. */
+  /** Nobody can start or cancel the prayer any more. Its start times still decide who is late. */
   readonly sessionClosed: boolean
   /** "05:12:30" for a group that has begun. */
   readonly startTimeByGroup: ReadonlyMap<string, string | null>

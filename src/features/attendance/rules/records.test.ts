@@ -46,12 +46,12 @@ test('rows of other activities and rows without a student stay apart, the newest
   expect(dedupeAttendanceRecords(rows, true).map(each => each.localId)).toEqual(['c', 'b', 'a'])
 })
 
-test('the photo taken here outlives the copy that comes back from the school', () => {
+test("the photo taken here is kept when the school's copy replaces the record", () => {
   const [kept] = dedupeAttendanceRecords([row('a', { faceSnapshot: 'photo' }), row('b', { synced: true })])
   expect(kept).toMatchObject({ localId: 'b', faceSnapshot: 'photo' })
 })
 
-test('attended has who came to this activity; whom the server marked absent may still come', () => {
+test('only students who came to this activity have attended it, not those whom the server marked absent', () => {
   const rows = [
     row('a', { santriServerId: 'S1' }),
     row('b', { santriServerId: 'S2', status: 'Terlambat' }),

@@ -46,7 +46,7 @@ test.each([
   expect(decide({ now: at(clock), kegiatan: withPoints })).toEqual(decision)
 })
 
-test('an unknown card comes first, then who has attended, then the window', () => {
+test('the answer depends first on an unknown card, then on an earlier scan, then on the window', () => {
   const attended = new Set(['S1'])
   expect(decide({ santri: null, attended, now: at('03:00') }).status).toBe('Error')
   for (const clock of ['03:00', '05:00', '09:00']) {
@@ -75,7 +75,7 @@ test.each([
   expect(attendanceStatusFor({ ...subuh, isShalat: true }, jenisKelamin, null, at(clock))).toBe('Hadir')
 })
 
-test('whose group is unknown is judged by the only one there is', () => {
+test('a student whose group is unknown is judged by the only group there is', () => {
   const session = applyPrayerSessionAnswer(null, { golongan: [{ gender: 'PUTRI', waktu: '04:35:00' }] })
   const prayer = { ...subuh, isShalat: true }
   expect(attendanceStatusFor(prayer, null, session, at('04:36'))).toBe('Terlambat')

@@ -22,7 +22,7 @@ export interface Scan {
   readonly now: Date
 }
 
-/** The order matters: who has attended hears so also when the window is over. */
+/** The order matters: a student who has attended is told so even when the window is over. */
 export function decideScan(scan: Scan): ScanDecision {
   const { santri, kegiatan, attended, prayerSession, now } = scan
   if (!santri) return { status: 'Error' }
@@ -32,7 +32,7 @@ export function decideScan(scan: Scan): ScanDecision {
   return { status: attendanceStatusFor(kegiatan, santri.jenisKelamin, prayerSession, now) }
 }
 
-/** Late is who comes after the activity's end, and at a prayer who comes after it began for his or her group. */
+/** Students are late after the activity's end, or at a prayer after it began for their group. */
 export function attendanceStatusFor(
   kegiatan: Pick<KegiatanAbsensiModel, 'isShalat' | 'jamSelesai'>,
   jenisKelamin: SantriModel['jenisKelamin'],

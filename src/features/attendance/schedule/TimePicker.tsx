@@ -20,7 +20,7 @@ interface TimePickerProps {
   close: Close<TimeOfDay>
 }
 
-/** The phone's own picker would show AM and PM where its language does. */
+/** The phone's own picker shows AM and PM in some languages. */
 export function TimePicker({ title, initial, close }: TimePickerProps) {
   const [time, setTime] = useState(initial)
   const { hour, minute } = time

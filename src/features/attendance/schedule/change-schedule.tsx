@@ -6,7 +6,7 @@ import { activityScheduleProvider } from './activity-schedule'
 import { ensureOnlineForScheduleChange, refusalOf, showScheduleSnack } from './feedback'
 import { KegiatanFormSheet } from './KegiatanFormSheet'
 
-/** Without an activity to edit, for a new one. */
+/** Without a `kegiatan` to edit, the form adds a new one. */
 export function openKegiatanForm(container: Container, kegiatan: KegiatanAbsensiModel | null = null): void {
   void container.get(overlaysProvider.notifier).sheet(
     close => <KegiatanFormSheet kegiatan={kegiatan} close={close} />,

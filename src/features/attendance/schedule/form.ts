@@ -17,7 +17,7 @@ export interface KegiatanForm {
 
 const categories = ['UBUDIYAH', 'TAKLIMIYAH', 'Olahraga', 'Rutinitas', 'Lainnya']
 
-/** An activity keeps a category of its own among the choices. */
+/** Includes the activity's own category, which may be none of the usual ones. */
 export function categoryChoices(kegiatan: KegiatanAbsensiModel | null): string[] {
   return [...new Set([...categories, kegiatanFormOf(kegiatan).kategori])]
 }
@@ -58,7 +58,7 @@ const clockText = (text: string) => formatClockText(parseTimeOfDay(text))
 export interface FormProblems {
   readonly namaKegiatan?: string
   readonly batasTerlambat?: string
-  /** What no single field can show. */
+  /** A problem that belongs to no single field. */
   readonly whole?: string
 }
 
@@ -76,7 +76,7 @@ export function checkKegiatanForm(form: KegiatanForm): FormProblems | null {
   return null
 }
 
-/** How an activity travels to the school. */
+/** An activity as it is sent to the school. */
 export function kegiatanBody(form: KegiatanForm) {
   return {
     namaKegiatan: form.namaKegiatan.trim(),

@@ -43,7 +43,7 @@ test.each([
   expect(scheduleStatus(kegiatan({ hariAktif: ['Senin'] }), tuesday)).toBe('HARI LAIN')
 })
 
-test('a new activity travels with the defaults', () => {
+test('a new activity is sent with the defaults', () => {
   const form = { ...kegiatanFormOf(null), namaKegiatan: ' Mengaji Kitab ' }
   expect(checkKegiatanForm(form)).toBeNull()
   expect(kegiatanBody(form)).toEqual({

@@ -11,7 +11,7 @@ test.each([
   expect(startDateOf(period, new Date('2026-03-03T00:10:00+07:00'))).toBe(start)
 })
 
-test('what is no list holds nothing, and a failure says why', async () => {
+test('an answer that is no list gives no sales, and a failure tells its reason', async () => {
   const { signal } = new AbortController()
   const query = { search: 'ani', period: 'Semua' } as const
   const apiGet = vi.fn(async (): Promise<unknown> => ({}))
@@ -24,7 +24,7 @@ test('what is no list holds nothing, and a failure says why', async () => {
   )
 })
 
-test('times are the school’s, and what is none stays as it came', () => {
+test('times are shown in the school’s time zone, and unreadable ones as they came', () => {
   expect(formatTransactionTime('2026-08-04T20:30:00Z')).toBe('05 Agu 2026, 03:30')
   expect(formatTransactionTime('kemarin')).toBe('kemarin')
 })

@@ -10,9 +10,9 @@ import type { PaymentUnderWay } from './under-way'
 
 interface PembayaranBelumPastiDialogProps {
   payment: PaymentUnderWay
-  /** Why nobody knows. */
+  /** Why it is not known whether the payment was made. */
   reason: string
-  /** Whether this person may look it up. */
+  /** Whether this person may look at the history of sales. */
   hasHistory: boolean
   /** Gets what was pressed, and nothing when it was closed in another way. */
   close: Close<'read' | 'history'>

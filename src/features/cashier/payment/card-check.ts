@@ -36,7 +36,7 @@ export class CardCheck extends Notifier<CardCheckState> {
     try {
       if (!(await nfc.isAvailable())) throw new Error('Sensor NFC tidak tersedia.')
       if (!step.isCurrent) return
-      // A card that does not tell its identifier is left alone: the next one may.
+      // A card without a readable identifier is ignored, and the reader goes on.
       await nfc.start(({ uid }) => uid && void this.verifyCardForPayment(uid), step.signal)
     } catch (error) {
       console.debug(`📡 [NFC] Gagal mendengarkan sesi: ${error}`)

@@ -16,12 +16,12 @@ const keyOf = (userId: string | null): KeptKey => `pos_payment_under_way_${userI
 const lockOf = (userId: string | null) => `pos-payment-${userId}`
 
 /**
- * What each person has asked the school to charge, until they know how it ended. It outlives the terminal, the
- * session and the page: whoever comes back must not charge the same goods again unawares. The state holds the
+ * Keeps the payment that each person has asked for until they know how it ended, even after they have left the
+ * terminal, signed out or closed the page: otherwise they might charge the same goods again. The state holds the
  * payments for whose answer this page waits, by person.
  */
 export class PaymentsUnderWay extends Notifier<ReadonlyMap<string | null, PaymentUnderWay>> {
-  /** In case the device cannot forget them: what was told once must not hold up the next payment. */
+  /** Payments whose end the cashier knows. If the device cannot delete one, it must not hold up the next payment. */
   readonly #told = new Set<string>()
   /** What the device could not store, by person. */
   readonly #unstored = new Map<string | null, string>()

@@ -12,7 +12,7 @@ import type { KasirPosState } from './terminal-state'
 
 export function OpenShiftView({ terminal, state }: { terminal: KasirPosTerminal; state: KasirPosState }) {
   const { activeMerchant, cashierNameInput, openingCashInput, isBusy } = state
-  // What had the focus goes with this form.
+  // When this form goes, the focus would be lost with it.
   useEffect(() => focusPage, [])
   return (
     <form

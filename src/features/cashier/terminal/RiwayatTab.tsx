@@ -61,7 +61,7 @@ export function RiwayatTab({ terminal, state, shift }: RiwayatTabProps) {
             onRetry={reload}
             empty={<ListMessage icon={<ReceiptIcon />} title="Belum ada transaksi di shift ini." />}
           >
-            {/* A day's sales would be drawn anew with each tap on the other tabs. */}
+            {/* Only while shown: otherwise each tap on another tab would draw a day's sales again. */}
             {tab === 'riwayat' && <Sales sold={sold} />}
           </ListContent>
         </div>

@@ -23,7 +23,7 @@ interface ShiftViewProps {
   shift: MerchantShiftModel
 }
 
-/** Selling, while a shift is open. During a payment all but the tabs stands still. */
+/** Selling, while a shift is open. During a payment only the tabs can be used. */
 export function ShiftView({ terminal, state, shift }: ShiftViewProps) {
   const pages: readonly TabPage<TerminalTab>[] = [
     {

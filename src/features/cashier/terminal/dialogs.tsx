@@ -19,7 +19,7 @@ interface AmountQuestion {
   readonly initial: string
   readonly confirm: string
   readonly danger?: boolean
-  /** The amount that the text is, or why it is none: that is told, and the dialog stays open. */
+  /** The amount in the text, or a message about what is wrong with it: then the dialog stays open. */
   readonly read: (text: string) => number | string
 }
 
@@ -79,7 +79,7 @@ function AmountDialog(props: AmountQuestion & { close: Close<number>; refuse: (p
           inputMode="numeric"
           maxLength={11}
           autoComplete="off"
-          // What is typed takes the place of the amount that stands there.
+          // Typing replaces the amount that stands there.
           onFocus={event => event.target.select()}
           onChange={setTyped}
         />

@@ -5,12 +5,12 @@ import type { MerchantModel, MerchantShiftModel } from '../merchants'
 import type { Sale } from '../payment/payment'
 import type { PosTransactionModel } from '../pos-transaction'
 
-/** People tap twice. The second one means nothing new. */
+/** People tap twice. A second tap within this time belongs to the first. */
 export const SECOND_TAP_MS = 1000
 
 export type TerminalTab = 'katalog' | 'input' | 'riwayat'
 
-/** "unknown" is no "none": the school has not answered, and a shift may well be open. */
+/** "unknown" is not "none": the school has not answered, and a shift may well be open. */
 export type ActiveShift =
   | { readonly stage: 'loading' | 'none' }
   | { readonly stage: 'unknown'; readonly reason: string }

@@ -121,7 +121,7 @@ test.each([
   expect(isFreeFor(event('14:00', '18:00'), [shift(startTime, endTime)])).toBe(isFree)
 })
 
-/** A guard with one shift and one event reads the codes, and stays whenever that is offered. */
+/** A guard with one shift and one event scans the codes, and accepts every offer to stay. */
 function onDuty(own: ScheduleModel, task: SpecialTaskModel) {
   const nothing: SpecialTaskStatus = { checkInTime: null, checkOutTime: null }
   const times = { shift: nothing, event: nothing }

@@ -20,7 +20,7 @@ export function GuardDutyScreen({ target }: { target: PatrolTarget }) {
   const state = useWatch(scanProvider)
   const scan = useNotifier(scanProvider)
   const { cameraReady } = useWatch(scanAccessProvider)
-  // What is missing, and the way out of it, need the whole page.
+  // Without a working camera, the explanation of what to do needs the whole page.
   const canSee = usePart(codeCameraProvider, ({ stage }) => stage !== 'failed') && cameraReady
   const dashboard = useNotifier(dashboardProvider)
   const pages = useNotifier(pageStackProvider)

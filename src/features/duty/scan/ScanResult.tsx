@@ -12,7 +12,7 @@ interface ScanResultProps {
   onHome: () => void
 }
 
-/** The keyboard follows, but a long message is still read from its beginning. */
+/** Takes the focus without scrolling, so that a long message shows its beginning. */
 const takeFocus = (panel: HTMLElement | null) => panel?.focus({ preventScroll: true })
 
 /** Lies over the camera until the guard has read it. */

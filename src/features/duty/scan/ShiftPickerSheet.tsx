@@ -13,7 +13,7 @@ interface ShiftPickerSheetProps {
   /** By the schedule's `serverId`. */
   attendances: ReadonlyMap<string, AttendanceModel>
   isCheckIn: boolean
-  /** Said to a guard who can choose none of them. */
+  /** Shown to a guard who can choose none of them. */
   hint: string
   close: (schedule?: ScheduleModel) => void
 }

@@ -6,7 +6,7 @@ import { overlaysProvider } from '@/ui/overlays'
 import { browserHistoryProvider } from '@/ui/pages/page-stack'
 import { scanAccessProvider } from './scan-access'
 
-test('who allows camera and position beside the address need not answer the question on the screen', async () => {
+test('the explaining dialog closes when somebody allows camera and position in the browser itself', async () => {
   const device = scriptedPlatform()
   const container = createContainer(
     platformProvider.overrideWith(() => device),

@@ -2,7 +2,7 @@ import { equal } from '@/core/database'
 import { type WibTime, wibToUtc } from '@/core/time'
 import type { Scanner } from '../records'
 
-/** When a guard came to a shift and left it; the log of scans tells what the attendance lacks. */
+/** When a guard came to a shift and left it. Times that the attendance lacks are taken from the log of scans. */
 export async function getShiftAttendanceStatus(
   { db, userId }: Omit<Scanner, 'now'>,
   scheduleId: string,

@@ -21,7 +21,7 @@ const titles = { today: 'Hari Ini', coming: 'Mendatang', done: 'Selesai' }
 const tabs = ['today', 'coming', 'done'] as const
 type TaskTab = (typeof tabs)[number]
 
-/** The events at which a guard may earn an honor beside the shifts. */
+/** The events at which guards can earn extra pay beside their shifts. */
 export function SpecialTaskScreen() {
   const { value, isLoading, failure } = useWatch(specialTasksProvider)
   const tasks = useNotifier(specialTasksProvider)

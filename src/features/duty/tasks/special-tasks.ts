@@ -27,7 +27,7 @@ export const specialTasksProvider = notifierProvider((watch, container) => {
   })
 })
 
-/** A task that was finished today stands in two lists, one that was missed in none. Of those done the latest leads. */
+/** A task that was finished today stands in two lists, a missed one in none. `done` begins with the latest. */
 export function taskLists(tasks: readonly AttendedTask[], nowWib: WibTime = toWib()) {
   const today = formatYmd(nowWib)
   return {

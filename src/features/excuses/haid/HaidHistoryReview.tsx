@@ -23,7 +23,7 @@ interface HaidHistoryReviewProps {
   newStart?: WibTime
 }
 
-/** What staff should know of a student before they decide. Another student wants a panel of her own: give it a key. */
+/** What staff should know of a student before they decide. `siswaId` is read once: give each student a `key`. */
 export function HaidHistoryReview({ siswaId, newStart }: HaidHistoryReviewProps) {
   const [history] = useState(() => haidHistory(siswaId))
   const { value, isLoading } = useWatch(history)

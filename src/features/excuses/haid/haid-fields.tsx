@@ -10,7 +10,7 @@ export interface HaidForm {
   readonly endDate: WibTime
 }
 
-/** What takes longer is extended later, with a reason. */
+/** A longer period is extended later, with a reason. */
 const lastDayFrom = (startDate: WibTime) => addDaysInclusive(startDate, 7)
 
 export const haidFormFrom = (startDate: WibTime): HaidForm => ({ startDate, endDate: lastDayFrom(startDate) })

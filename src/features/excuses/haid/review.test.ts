@@ -36,7 +36,7 @@ test.each([
   expect(reviewHaidHistory([january(5, 10)], day(start))).toMatchObject({ verdict, reason })
 })
 
-test('without a new start the latest period is judged, and an extension alone is nothing odd', () => {
+test('without a new start the latest period is judged, and an extension alone raises no question', () => {
   const extended = { alasan_perpanjangan: 'Belum suci' }
   expect(reviewHaidHistory([january(1, 5, extended)])).toMatchObject({ verdict: 'wajar', reason: nothingOdd })
   expect(reviewHaidHistory([january(1, 8, extended)])).toMatchObject({
@@ -45,7 +45,7 @@ test('without a new start the latest period is judged, and an extension alone is
   })
 })
 
-test('what is usual is the mean of all periods, and unreadable records count nowhere', () => {
+test('the usual length is the mean of all periods, and unreadable records are left out', () => {
   const unreadable = { tanggal_mulai: '2026-01-30', tanggal_selesai: null }
   const records = [january(30, 31), unreadable, january(1, 5), { ...january(1, 6), tanggal_mulai: 'kemarin' }]
   const { periods, typicalDays, typicalCycleDays } = reviewHaidHistory(records)
@@ -54,7 +54,7 @@ test('what is usual is the mean of all periods, and unreadable records count now
   expect([roundedMean([5, 6]), roundedMean([])]).toEqual([6, null])
 })
 
-test('nothing readable is no history, whatever the new start', () => {
+test('without a readable record there is no history, whatever the new start', () => {
   const nothing = { verdict: 'belumAda', reason: 'Belum pernah dicatat haid di sistem.', periods: [] }
   expect(reviewHaidHistory([{ tanggal_mulai: '2026-01-05' }], day('2026-01-26'))).toMatchObject(nothing)
   expect(reviewHaidHistory([])).toMatchObject(nothing)

@@ -27,7 +27,7 @@ export interface HaidReview {
 const LEAST_CLEAN_DAYS = 15
 const EXTENDED = 'Diperpanjang'
 
-/** `newStart` is the first day of the one that is to be recorded; without it the latest is judged. */
+/** `newStart` is the first day of the period that is to be recorded. Without it the latest period is judged. */
 export function reviewHaidHistory(records: readonly JsonMap[], newStart: WibTime | null = null): HaidReview {
   const periods = periodsOf(records)
   const cycles = periods

@@ -17,7 +17,7 @@ test.each([
   if (extension) expect(formatYmd(extension.limit)).toBe('2026-03-15')
 })
 
-test('what has ended can be extended for two days', () => {
+test('an ended excuse can be extended for two days', () => {
   const offered = [5, 6, 7, 8].filter(today => canExtendAfterEnd({ end: '2026-03-05' }, march(today)))
   expect(offered).toEqual([6, 7])
   expect(canExtendAfterEnd({ end: '' }, march(6))).toBe(false)

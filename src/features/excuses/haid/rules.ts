@@ -4,10 +4,10 @@ import { type Excuse, formatMonitoringDate } from '../monitoring/excuse'
 
 type Period = Pick<Excuse, 'start' | 'end'>
 
-/** What comes after this day of a period is another bleeding, with which prayers are due. */
+/** Bleeding after this day of a period is of another kind, and no longer excuses from prayer. */
 const LAST_DAY = 15
 
-/** How far an excuse may be extended, and to which day it is likely to be; none when the last day is over. */
+/** The last day to which an excuse may be extended, and the day to propose; null when that last day is over. */
 export function haidExtension({ start, end }: Period, today: WibTime) {
   const limit = addDaysInclusive(parseYmdDate(start) ?? today, LAST_DAY)
   if (limit < today) return null

@@ -104,7 +104,7 @@ interface ActionGroupProps extends Pick<EnteredExcuseCardProps<unknown>, 'record
 
 function ActionGroup({ record, list, children }: ActionGroupProps) {
   const isChanging = usePart(list, ({ changing }) => changing.includes(record.id))
-  // What has been finished offers nothing more, and its buttons go with the focus.
+  // The buttons of a finished excuse disappear, and the focus would be lost with them.
   useEffect(() => focusPage, [])
   return (
     <fieldset className={styles.actions} disabled={isChanging} aria-label={`Tindakan ${studentOf(record)}`}>

@@ -41,7 +41,7 @@ export function ExcuseForm<F>({ kind, list, onSaved }: ExcuseFormProps<F>) {
     accent: kind.accent,
   }
 
-  /** On a desk that stays open overnight, the first excuse of the morning would begin yesterday. */
+  /** Otherwise, in a form that stays open overnight, the first excuse of the morning would begin yesterday. */
   function beginToday() {
     const today = toWib().startOfDay()
     if (selectedStudent || !required.every(isMissing) || today.daysSince(begunOn) === 0) return
@@ -55,7 +55,7 @@ export function ExcuseForm<F>({ kind, list, onSaved }: ExcuseFormProps<F>) {
     const refusal = isIncomplete ? rules.refusal : rules.findFault?.(form)
     setRefused(isIncomplete)
     if (refusal) showFeedbackSnackBar(container, refusal, { isError: true })
-    // The button may lie a screen below.
+    // When the button is pressed, the choice of the student may be out of sight above.
     if (!selectedStudent) studentSection.current?.scrollIntoView({ block: 'center' })
     if (refusal || !selectedStudent) return
     const body = { siswaId: selectedStudent.serverId, ...rules.body(form), catatan: note.trim() }

@@ -13,10 +13,10 @@ import type { ExcuseKind } from './kind'
 
 interface ExcuseScreenProps<F> {
   kind: ExcuseKind<F>
-  /** Students and guardians look on. */
+  /** Students and guardians can only read. */
   isStaff?: boolean
   canUpdate?: boolean
-  /** Stands in the place of the form. */
+  /** Shown instead of the form. */
   createBlockedMessage?: string | null
 }
 
@@ -26,7 +26,7 @@ export function ExcuseScreen<F>(props: ExcuseScreenProps<F>) {
   const [list] = useState(() => excuseList(kind.name))
   const [tab, setTab] = useState<'list' | 'input'>('list')
   const id = useId()
-  // The form leads to the list when it is sent, and takes the focus out of reach.
+  // A form that was sent gives way to the list. The focus must not stay in the hidden form.
   useEffect(focusPage, [tab])
   const label = (of: typeof tab) => ({ value: of, id: `${id}${of}`, 'aria-controls': `${id}${of}-panel` })
   const panel = (of: typeof tab) => ({

@@ -9,7 +9,7 @@ import styles from './input.module.css'
 
 interface ExtensionDialogProps {
   title: string
-  /** The list renews itself: another card may have come under the finger. */
+  /** Shown because the list renews itself: another card may have moved under the finger. */
   student: string
   accent: string
   onSave: () => void

@@ -54,7 +54,7 @@ test('an answer to an older search that comes late changes nothing', async () =>
   expect(names()).toEqual(['Aisyah Putri'])
 })
 
-test('what was found stays when it cannot be loaded anew, but not below another search', async () => {
+test('the list stays when it cannot be loaded again, but not below another search', async () => {
   const { list, names, state } = await open()
   school.answer = async () => Response.json({ message: 'Sedang dirawat' })
   await list.loadExcuseList()
@@ -63,7 +63,7 @@ test('what was found stays when it cannot be loaded anew, but not below another 
   await vi.waitFor(() => expect(state()).toMatchObject({ isLoading: false, items: null }))
 })
 
-test('after a synchronisation who has recovered is well, and the list stays as far open as it was', async () => {
+test('a synchronisation renews the list quietly, and it stays as far open as it was', async () => {
   const { container, sync, list, state } = await open()
   list.showMore()
   const { visibleCount, items } = state()
@@ -76,7 +76,7 @@ test('after a synchronisation who has recovered is well, and the list stays as f
   expect([...seen]).toEqual([false])
 })
 
-test('who taps twice records once, and hears how it went', async () => {
+test('two quick taps record one excuse, and a message tells how it went', async () => {
   const { list, state, settled, message } = await open()
   const results = await Promise.all([list.create(flu, 'Tersimpan.'), list.create(flu, 'Tersimpan.')])
   expect([results, message()]).toEqual([[true, false], 'Tersimpan.'])
@@ -108,14 +108,14 @@ test.each([
   expect(await list.create(flu, 'Tersimpan.')).toBe(false)
   expect(message()).toBe('Mungkin sudah berhasil. Periksa dahulu sebelum mencoba lagi.')
   await vi.waitFor(() => expect(names()?.[0]).toBe('Aisyah Putri'))
-  // Pressed again, it is still the same one.
+  // Pressing again does not make a second excuse.
   expect(await list.create(flu, 'Tersimpan.')).toBe(true)
   expect(message()).toBe('Tersimpan.')
   await settled()
   expect(names()).toHaveLength(before + 1)
 })
 
-test('a yes without words is a yes', async () => {
+test('a success without a message counts as success', async () => {
   const { list, message } = await open()
   school.answer = async ({ method }) => (method === 'POST' ? new Response(null, { status: 204 }) : undefined)
   expect(await list.create(flu, 'Tersimpan.')).toBe(true)

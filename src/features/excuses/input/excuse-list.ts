@@ -30,7 +30,7 @@ export interface ExcuseListState {
   readonly failure: string | false
   readonly searchText: string
   readonly statusFilter: StatusFilter
-  /** Narrows what is here already. */
+  /** Filters `items` on the device, without asking the school. */
   readonly dateFilter: WibTime | null
   readonly visibleCount: number
   readonly isSaving: boolean
@@ -38,7 +38,7 @@ export interface ExcuseListState {
   readonly changing: readonly string[]
 }
 
-/** What is said of a change: when it went well and the school has no words of its own, and before the reason when not. */
+/** Messages about a change: `done` unless the school sends its own text, `failed` before the reason of a failure. */
 interface Outcome {
   readonly done: string
   readonly failed: string
@@ -46,7 +46,7 @@ interface Outcome {
 
 const PAGE = 20
 
-/** The excuses of one kind, which live at the school alone: after each change the list is asked for anew, however it went. */
+/** The excuses of one kind. Only the school stores them, so the list is loaded again after each change or failure. */
 export class ExcuseList extends Notifier<ExcuseListState> {
   #requests = new Latest()
   #visit = AbortSignal.abort()
@@ -156,12 +156,12 @@ export class ExcuseList extends Notifier<ExcuseListState> {
     this.patch({ changing: [...this.state.changing, id] })
     const request = async () => this.api.apiPatch(apiPath`absensi/udzur/${this.kind}/${id}`, body)
     await this.#send(request, outcome, id)
-    // Until the list is here again, the card still offers what has just been done.
+    // Until the list is loaded again, the card would still offer the action that has just been done.
     await this.loadExcuseList()
     this.patch({ changing: this.state.changing.filter(each => each !== id) })
   }
 
-  /** Whoever leaves the screen doesn't stop the request, but hears no more of it. */
+  /** Whoever leaves the screen does not stop the request, but gets no message about it. */
   async #send(request: () => Promise<unknown>, { done, failed }: Outcome, about: string): Promise<boolean> {
     const visit = this.#visit
     const answer = await request().then(
@@ -176,7 +176,7 @@ export class ExcuseList extends Notifier<ExcuseListState> {
 
 const readRecord = (row: JsonMap): ExcuseRecord => ({ ...readExcuse(row), id: textOr(row.id, ''), row })
 
-/** One for each screen, and gone with it. */
+/** Each screen has a list of its own, which ends with it. */
 export const excuseList = (kind: string) =>
   notifierProvider((watch, container) => {
     const session = watch(sessionScopeProvider)

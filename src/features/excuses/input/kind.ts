@@ -14,7 +14,7 @@ export interface ExcuseKind<F> {
   readonly accent: string
   readonly icon: ReactNode
   readonly emptyIcon: ReactNode
-  /** What is said of an excuse that still goes on, and in which colour. */
+  /** The text and colour for an excuse that still goes on. */
   readonly ongoing: string
   readonly ongoingColour: string
   readonly inputTab: string
@@ -28,7 +28,7 @@ export interface ExcuseKind<F> {
 interface CardKind {
   readonly facts: (record: ExcuseRecord) => readonly string[]
   readonly period: (record: ExcuseRecord) => string
-  /** What has ended can be extended too. */
+  /** Given where an excuse can also be extended after its end. */
   readonly canExtendAfterEnd?: (record: ExcuseRecord, today: WibTime) => boolean
   readonly moreActions?: (record: ExcuseRecord, list: ExcuseListProvider) => ReactNode
   readonly open?: (container: Container, record: ExcuseRecord) => void
@@ -51,13 +51,13 @@ export interface FormKind<F> {
   readonly noteLabel: string
   readonly noteHint: string
   readonly initial: (today: WibTime) => F
-  /** Texts that must not be blank, with what is said when one is. They are emptied when the excuse was recorded. */
+  /** Texts that must not be blank, with the message for a blank one. They are emptied once the excuse is recorded. */
   readonly required: { readonly [K in keyof F]?: string }
-  /** Said when no student was chosen or a text is missing. */
+  /** The message when no student was chosen or a text is missing. */
   readonly refusal: string
   readonly findFault?: (form: F) => string | null
   readonly body: (form: F) => Readonly<Record<string, string>>
-  /** Said when the school has no words of its own. */
+  /** The message after a success, unless the school sends its own. */
   readonly saved: string
   readonly onSaved?: (container: Container, student: SantriModel, form: F) => void
   /** The entries beside the student, and those beside the note. */

@@ -14,7 +14,7 @@ interface ExcuseCardProps {
   title: string
   text?: ReactNode
   children: ReactNode
-  /** What opens with a tap. Its badge may say the same in other words. */
+  /** The sheet that opens with a tap. Its `status` replaces the label of the badge. */
   sheet: { readonly title: string; readonly status?: string; readonly rows: ReactNode }
 }
 

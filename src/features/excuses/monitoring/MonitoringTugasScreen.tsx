@@ -106,7 +106,7 @@ const tugasMonitoring: MonitoringKind<TugasExcuse> = {
   child: {
     title: 'Riwayat Santri Bertugas',
     heading: 'Daftar Catatan Tugas',
-    // The bundle's reader has decided what still goes on.
+    // `tugasListOf` has already decided which duties still go on, so their status texts are ignored.
     records: fromBundle(bundle => tugasListOf(bundle).map(row => readTugas({ ...row, status: null }))),
     empty: {
       icon: <AssignmentIcon />,

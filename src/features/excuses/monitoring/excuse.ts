@@ -57,11 +57,11 @@ function isOfPeriod({ start, end, isActive }: Excuse, wanted: MonitoringFilter, 
   const first = readInstant(start)
   const last = readInstant(end || start)
   if (!first || !last) return true
-  // What still goes on does so today, whenever it was to end.
+  // An excuse that still goes on covers today, even if it should have ended before.
   return isInPeriod(first, wanted, isActive && last < now ? now : last)
 }
 
-/** The school's day; a text that names none stays as it is. */
+/** The school's day. A text that is no date stays as it is. */
 export function formatMonitoringDate(text: string, pattern = 'dd MMM yyyy', unknown = text || '-'): string {
   const day = parseYmdDate(text)
   return day ? formatWib(day, pattern) : unknown

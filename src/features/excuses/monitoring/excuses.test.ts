@@ -37,7 +37,7 @@ test.each([
   expect(matchesHaidFilter(readHaid(row), { ...april, ...wanted }, now)).toBe(passes)
 })
 
-test('each kind is searched by what it tells', () => {
+test('a search also finds the texts that only one kind of excuse has', () => {
   const find = (search: string) => ({ ...april, search })
   const sick = readSakit({ keluhan: 'Pusing' })
   expect(matchesSakitFilter(sick, find('pusing'), now)).toBe(true)

@@ -47,7 +47,7 @@ const childHistory = notifierProvider((watch, container) => {
   })
 })
 
-/** Those of the child whom the family looks at; the profile bundle does not tell enough of them. */
+/** The records of the child whom the family looks at. The profile bundle tells too little of them. */
 export const childHaidRecords = Object.assign(
   provider((watch): Shown<readonly HaidExcuse[]> => {
     const shown = watch(childHistory)

@@ -22,6 +22,6 @@ export const matchesSakitFilter = (record: SakitExcuse, wanted: MonitoringFilter
 export const sakitPeriod = ({ start, end }: Excuse, pattern: string) =>
   `${formatMonitoringDate(start, pattern, '-')} s/d ${formatMonitoringDate(end, pattern, 'Masih Sakit')}`
 
-/** Among many students the shorter one. */
+/** A shorter text for the list of many students. */
 export const shortSakitPeriod = ({ start, end }: Excuse) =>
   `${formatMonitoringDate(start, 'dd MMM', '')} s/d ${formatMonitoringDate(end, 'dd MMM yyyy', '')}`

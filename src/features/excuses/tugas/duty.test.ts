@@ -20,7 +20,7 @@ test.each([
   expect(dutyDurationText({ ...dates, allDay: !clocks, departTime, returnTime })).toBe(text)
 })
 
-test('a time between the quarters of an hour stays to be chosen, in its place', () => {
+test('a time between the quarters of an hour stays among the choices, in its place', () => {
   expect(quarterHourOptions('08:00')).toHaveLength(96)
   const options = quarterHourOptions('16:20')
   expect(options.slice(options.indexOf('16:15'), options.indexOf('16:30') + 1)).toEqual([

@@ -33,7 +33,7 @@ const minutesOf = (clock: string) => parseClockMinutes(clock) ?? 0
 
 const quarterHours = Array.from({ length: 96 }, (_, index) => formatClockMinutes(index * 15))
 
-/** The times to choose from. One that lies between them stays to be chosen. */
+/** The times to choose from, with `current` among them if it lies between two quarters. */
 export const quarterHourOptions = (current: string): string[] =>
   !current.includes(':') || quarterHours.includes(current) ? quarterHours : [...quarterHours, current].sort()
 
@@ -46,7 +46,7 @@ export function normalizeClockText(value: unknown): string {
   )
 }
 
-/** When a student who stays longer is likely to be back. Without a time on record none is asked for. */
+/** The return to propose for a student who stays away longer. Without a recorded time, no time is asked for. */
 export function proposedReturn(end: string, clock: unknown, today: WibTime) {
   const hasTime = textOr(clock, '').includes(':')
   return {

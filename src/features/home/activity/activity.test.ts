@@ -57,7 +57,7 @@ const permit = (status: string, actualReturnTime: Date | null) =>
     ...{ createdAt: at('08:05'), synced: true },
   })
 
-test('a permit tells when the student came back, and its pill what the gate has recorded', () => {
+test('a permit shows when the student came back, and its label the status that the gate has recorded', () => {
   const tell = (...told: Parameters<typeof permit>) => {
     const [entry] = logEntriesOf({ ...none, permits: [permit(...told)] })
     return [entry?.subtitle, entry?.trailing]

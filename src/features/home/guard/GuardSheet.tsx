@@ -17,7 +17,10 @@ interface GuardSheetProps {
   list: (state: DashboardState, close: () => void) => ReactNode
 }
 
-/** A list over the home screen, as it was at the opening; one that opened without entries shows them once they come. */
+/**
+ * Opens a list over the home screen. The list does not change while it is open, unless it was empty: then it shows
+ * the entries once they arrive.
+ */
 export function showGuardSheet(container: Container, sheet: GuardSheetProps): void {
   void container
     .get(overlaysProvider.notifier)

@@ -48,7 +48,7 @@ export function PatrolPostList({ state, onBeforeNavigate }: PatrolPostListProps)
 
 interface PatrolPostCardProps {
   entry: DutyEntry
-  /** Of the rounds to this checkpoint, from 1. */
+  /** Which of the rounds to this checkpoint it is, from 1. */
   ordinal: number
   countForPost: number
   onBeforeNavigate?: () => void

@@ -7,7 +7,7 @@ export const shiftModules = ['schedules']
 export const postModules = ['schedules', 'posts', 'postSchedules']
 export const checkInModules = ['schedules', 'recentAttendances']
 
-/** Until it has arrived here, nobody can say that there is no shift today, or that the guard has not checked in. */
+/** Before these have arrived, it is not known whether there is a shift today or whether the guard has checked in. */
 export function useDutyArrival(modules: readonly string[]): ReturnType<typeof useArrival> {
   const arrival = useArrival(modules)
   const isLoading = usePart(dashboardProvider, state => state.isLoading)

@@ -14,7 +14,7 @@ export interface PatrolTarget {
   readonly timeEnd?: string
 }
 
-/** Returns when the guard is back, with the new scan on its way to the home screen. */
+/** Settles when the guard is back from the scan page, and has the home screen read the new scan. */
 export async function openPatrolScan(
   container: Container,
   target: PatrolTarget,

@@ -60,6 +60,6 @@ test.each([
   expect(shiftDateLabel(key)).toBe(label)
 })
 
-test('an honor is rounded to thousands', () => {
+test('the pay for a task is rounded to thousands', () => {
   expect([50_000, 2500].map(honor => honorLabel({ honor }))).toEqual(['+Rp50k', '+Rp3k'])
 })

@@ -7,7 +7,7 @@ type Mark = 'Sedang Berjalan' | 'Libur' | 'Pengganti' | 'Tukar'
 
 export const isDayOff = ({ status }: ScheduleModel): boolean => status.toLowerCase() === 'libur'
 
-/** Still running since a day before: a night shift after midnight. */
+/** Whether the shift began on an earlier day and still runs, as a night shift after midnight. */
 export function runsSinceBefore(
   schedule: ScheduleModel,
   { activeSchedule }: Pick<Shifts, 'activeSchedule'>,
@@ -16,7 +16,7 @@ export function runsSinceBefore(
   return schedule.serverId === activeSchedule?.serverId && schedule.date !== today
 }
 
-/** The duty that counts now, then the others of today. */
+/** The present duty, then the others of today. */
 export function shiftsOfToday({ schedules, activeSchedule }: Shifts, today: string): ScheduleModel[] {
   const others = schedules.filter(
     ({ date, serverId }) => date === today && serverId !== activeSchedule?.serverId,
@@ -24,7 +24,7 @@ export function shiftsOfToday({ schedules, activeSchedule }: Shifts, today: stri
   return activeSchedule ? [activeSchedule, ...others] : others
 }
 
-/** Those of today and tomorrow in their order, behind one that runs since yesterday. */
+/** The shifts of today and tomorrow in their order, after one that still runs since yesterday. */
 export function nextShifts(
   { schedules, activeSchedule }: Shifts,
   today: string,

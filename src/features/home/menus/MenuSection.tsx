@@ -12,7 +12,7 @@ import { openMenu } from './open-menu'
 import { isStudentAtAll, menuTileTitle, visibleMenus, worksAsStudent } from './rules'
 
 const TILES = 9
-/** Rows have three tiles. By what would be left over: how many at the end stand in rows of two instead. */
+/** Rows have three tiles. With 0, 1 or 2 tiles left over, this many of the last ones stand in rows of two. */
 const tilesInPairs = [0, 4, 2]
 const placeholders = [0, 1, 2, 3, 4, 5]
 

@@ -37,7 +37,7 @@ test('nine menus fit on the home screen, ten do not', async () => {
   await expect.element(all).not.toBeInTheDocument()
 })
 
-test('all ten are one tap behind', async () => {
+test('one tap shows all ten menus', async () => {
   await showMenus({ menuConfigs: menuConfigs(10) })
   await expect.poll(() => tiles.elements().length).toBe(9)
   await all.click()

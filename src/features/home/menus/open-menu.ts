@@ -19,7 +19,7 @@ export async function openMenu(
 ): Promise<void> {
   const showDuty = Object.hasOwn(dutySheets, key) && dutySheets[key]
   if (showDuty) {
-    // Right after the start the tiles are there before the duty is.
+    // Right after the start the tiles are shown before the duty has been read.
     await container.get(dashboardProvider.notifier).menusLoaded
     showDuty(container, container.get(dashboardProvider))
     return

@@ -34,7 +34,7 @@ test('a guardian sees menstruation records when the chosen child has them', () =
   expect(keysFor('wali_santri', [menu('riwayat_haid')], true)).toEqual(['riwayat_haid'])
 })
 
-test('who administers everything has "Santri Boyong" first and once', () => {
+test('a super admin has "Santri Boyong" first and only once', () => {
   const menus = visibleMenus(userIn('super_admin'), [menu('kasir'), menu('boyong')], false)
   expect(menus.map(each => each.label)).toEqual(['Santri Boyong', 'Label'])
   expect(visibleMenus(null, [menu('kasir')], false)).toEqual([])
@@ -55,7 +55,7 @@ test.each([
   expect(menuTileTitle(item, isStudent)).toBe(title)
 })
 
-test('a guardian who is a student too is one in the list of all menus only', () => {
+test('a guardian who is also a student counts as a student only in the list of all menus', () => {
   const both = userIn('wali_santri', ['wali_santri', 'santri'])
   expect([worksAsStudent(both), isStudentAtAll(both)]).toEqual([false, true])
 })

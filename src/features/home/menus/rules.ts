@@ -30,7 +30,7 @@ export function isMenuVisible(menu: Menu, user: UserModel | null, showsHaidMenu:
   return isMenuVisibleFor(menu.isActive ?? true, user, menu.visibleRoles)
 }
 
-/** These are called so at every school, whatever the label of its menu says. */
+/** These titles are the same at every school, whatever label its menu has. */
 const titles: Readonly<Record<string, string>> = {
   riwayat_tugas: 'Riwayat Santri Bertugas',
   riwayat_izin: 'Santri Izin Pulang',

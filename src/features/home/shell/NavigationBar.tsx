@@ -30,8 +30,8 @@ export function NavigationBar({ path }: { path: string }) {
 const TAP_MS = 300
 
 /**
- * Whether somebody writes on this page. A tap takes the focus out of the field before it is over: if the bar came
- * back at once, it would slip under the finger, and what was tapped would hear nothing.
+ * Whether somebody writes on this page. A tap outside a field takes the focus from it before the finger is lifted. If
+ * the bar came back at once, it would move under the finger, and the tapped button would get no click.
  */
 function useIsWriting(): boolean {
   const [isWriting, setWriting] = useState(false)

@@ -36,7 +36,7 @@ export function StatusStrip() {
   )
 }
 
-/** What was "today" when the phone was put away need not be when it is taken out again. */
+/** The strip says "today", which may be wrong when the phone is taken out again on another day. */
 function useRedrawWhenResumed(): void {
   const { lifecycle } = useWatch(platformProvider)
   const [, redraw] = useReducer((count: number) => count + 1, 0)

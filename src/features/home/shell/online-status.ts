@@ -1,7 +1,7 @@
 import { connectivityServiceProvider } from '@/core/api/connectivity'
 import { Notifier, notifierProvider } from '@/core/state'
 
-/** Null until the device has told; nothing is shown as offline on a guess. */
+/** Null until the device has answered, so that nothing is shown as offline by mistake. */
 class OnlineStatus extends Notifier<boolean | null> {
   protected override start(watching: AbortSignal): void {
     const connectivity = this.container.get(connectivityServiceProvider)

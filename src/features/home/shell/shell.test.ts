@@ -48,12 +48,12 @@ test.each([
 
 const morning = new Date('2026-03-03T09:00:00+07:00')
 
-test('a synchronisation of another day says which', () => {
+test('the time of a synchronisation on another day includes the date', () => {
   const { text } = syncNewsOf({ ...quiet, lastSyncAt: new Date('2026-03-02T16:59:00Z') }, morning) ?? {}
   expect(text).toBe('Data sinkron · Terakhir 2 Mar 2026 pukul 23:59 WIB')
 })
 
-test('one thing at a time, the most pressing first', () => {
+test('only the most urgent news is shown', () => {
   let state: Parameters<typeof syncNewsOf>[0] = quiet
   const said = [syncNewsOf(state, morning)]
   const more = [

@@ -29,13 +29,13 @@ const profile = {
   selectedIcon: <PersonIcon />,
 }
 
-/** The log of one's own entries is for those who enter something. */
+/** Only people who record something have a tab with the log of their own records. */
 export function tabsFor(user: UserModel | null): readonly Tab[] {
   const showActivityTab = !isStudentOrGuardian(user) && normalizeRoleText(user?.role ?? '') !== 'kasir'
   return showActivityTab ? [activity, home, profile] : [home, profile]
 }
 
-/** A page without a tab of its own was opened from home. */
+/** A page without a tab of its own belongs to home, from where it was opened. */
 export function selectedTab(tabs: readonly Tab[], path: string): Tab {
   return tabs.find(tab => tab !== home && path.startsWith(tab.path)) ?? home
 }

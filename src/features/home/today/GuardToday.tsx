@@ -11,7 +11,7 @@ import { TodayShiftCard } from '../guard/TodayShiftCard'
 import { EmptySection, Section } from '../Section'
 import styles from './today.module.css'
 
-/** For the header. While the duty is on its way it only keeps the place. */
+/** For the header. It keeps its place while the duty is still loading. */
 export function GuardShifts() {
   const state = useWatch(dashboardProvider)
   const arrival = useDutyArrival(shiftModules)

@@ -11,7 +11,7 @@ import { TodayActivityList } from './TodayActivityList'
 
 const FEED_LENGTH = 5
 
-/** What runs at the school today, and what the person was last told. */
+/** Today's activities at the school, and the person's latest notifications. */
 export function StaffToday() {
   return (
     <>

@@ -6,7 +6,7 @@ import { isDayOff, shiftDateLabel } from '../guard/shifts'
 export interface StatusChip {
   readonly label: string
   readonly tone: 'good' | 'open' | 'missing' | 'over'
-  /** What a tap opens; without it the chip only tells. */
+  /** What a tap opens. Without it the chip cannot be tapped. */
   readonly location?: string
 }
 
@@ -14,7 +14,7 @@ type Facts = Pick<DashboardState, 'totalSantri' | 'shiftAttendance' | 'activeSch
 
 const administrators = ['admin', 'super_admin', 'admin_lembaga', 'admin_smk']
 
-/** While something is not known yet, nothing is said about it. */
+/** There is no chip for what is not known yet. */
 export function statusChipsFor(
   role: string,
   { totalSantri, shiftAttendance, activeSchedule, schedules }: Facts,

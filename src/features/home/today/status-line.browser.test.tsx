@@ -4,7 +4,7 @@ import { renderInApp } from '@/ui/testing'
 import { StatusLine } from './StatusLine'
 import type { StatusChip } from './status-chips'
 
-test('what is told of a child with a long name is in sight whole', async () => {
+test('the status of a child with a long name is visible as a whole', async () => {
   const childChips = ['Hadir', '0 Izin Pending'].map(
     (text): StatusChip => ({ label: `Muhammad Ali Akbar: ${text}`, tone: 'good' }),
   )

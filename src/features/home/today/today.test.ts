@@ -36,7 +36,7 @@ test.each([
   expect(statusChipsFor(role, { ...unknown, totalSantri: 600, shiftAttendance }, true)[0]?.label).toBe(label)
 })
 
-test('nothing is said before it is known; a check-in on this device is', () => {
+test('before the first download only a check-in on this device is shown', () => {
   expect(['satpam', 'admin'].flatMap(role => statusChipsFor(role, unknown, false))).toEqual([])
   expect(statusChipsFor('satpam', { ...unknown, shiftAttendance: shift(checkIn) }, false)).toHaveLength(1)
 })

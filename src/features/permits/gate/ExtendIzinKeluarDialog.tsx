@@ -27,7 +27,7 @@ function ExtendIzinKeluarDialog({ permit, close }: { permit: StoredPermit; close
   const [minutes, setMinutes] = useState<number>(30)
   const { studentName, estimatedReturnTime } = permit
   const until = extendedReturnTime(estimatedReturnTime, minutes)
-  // Whoever should have been back yesterday stays late, however long the extension.
+  // A deadline of an earlier day stays on that day, however long the extension.
   const day = toWib(until).daysSince(toWib()) === 0 ? 'Hari ini' : formatWib(until, 'dd MMM')
   return (
     <>

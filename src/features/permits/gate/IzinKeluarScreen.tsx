@@ -17,7 +17,7 @@ export function IzinKeluarScreen() {
   const [gate] = useState(() => new IzinKeluarGate(container))
   const tab = usePart(gate.stateAtom, state => state.tab)
   const known = useKnownPermits(gate)
-  // The form leads to the list when it is sent, and takes the focus out of reach.
+  // A form that was sent gives way to the list. The focus must not stay in the hidden form.
   useEffect(focusPage, [tab])
 
   const label = (of: GateState['tab']) => ({ value: of, id: `gate-tab-${of}`, 'aria-controls': `gate-${of}` })

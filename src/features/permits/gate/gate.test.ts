@@ -126,7 +126,7 @@ test('a student whom another tablet has let out does not go out again', async ()
   expect(await db.izinKeluarCollection.count()).toBe(1)
 })
 
-test('leaving the camera leads back to the list, and keeps what was written', async () => {
+test('closing the camera leads back to the list, and keeps what was written', async () => {
   gate.writeReason('Berobat')
   gate.onGateTabChanged('form')
   void gate.pickStudentByFace()
@@ -137,7 +137,7 @@ test('leaving the camera leads back to the list, and keeps what was written', as
   expect(await said()).toBe('Silakan pilih santri dan lengkapi alasan!')
 })
 
-test('an extension changes the deadline only, waits for its upload, and revives no permit that was closed elsewhere', async () => {
+test('an extension changes only the deadline, waits for its upload, and reopens no permit that has ended', async () => {
   vi.setSystemTime('2026-03-03T10:00+07:00')
   await letOut()
   const listedBefore = { ...(await stored()), synced: true }
@@ -146,7 +146,7 @@ test('an extension changes the deadline only, waits for its upload, and revives 
   expect(await said()).toBe('Estimasi waktu kembali berhasil diperpanjang menjadi 13:00 WIB.')
   expect((await stored()).synced).toBe(false)
 
-  // Only the school knows yet that the student is back.
+  // So far only the school knows that the student is back.
   await db.izinKeluarCollection.put({ ...(await stored()), synced: true })
   answer = () => [{ id: listedBefore.localId, status: 'kembali', actualReturnTime: new Date() }]
   dialog.mockImplementation(async () => {
@@ -176,7 +176,7 @@ test.each([
   expect(await stored()).toMatchObject({ status: 'kembali', actualReturnTime: expect.any(Date) })
 })
 
-test('a return that only the school could note fails aloud, and one noted before keeps its time', async () => {
+test('a return keeps its first time, and one that only the school could record shows its failure', async () => {
   await letOut()
   const permit = await stored()
   const back = new Date('2026-03-03T22:45+07:00')
@@ -191,7 +191,7 @@ test('a return that only the school could note fails aloud, and one noted before
   expect(await said()).toBe('Gagal memproses kepulangan: offline')
 })
 
-test('the school adds what others have recorded, and undoes nothing that is newer than the question', async () => {
+test('the school’s list adds the records of others, and undoes nothing that is newer than the question', async () => {
   await letOut()
   await db.izinKeluarCollection.put({ ...(await stored()), synced: true })
   const permit = await stored()
@@ -200,7 +200,7 @@ test('the school adds what others have recorded, and undoes nothing that is newe
   answer = () => new Promise(resolve => (reply = resolve))
   const loading = gate.loadIzinKeluarLists()
   await vi.waitFor(() => expect(reply).toHaveLength(1))
-  // Back, and already sent.
+  // The student comes back meanwhile, and the return has been sent.
   await db.izinKeluarCollection.put({ ...permit, status: 'kembali', actualReturnTime: new Date() })
   reply({ data: [row, { id: 'lain', studentId: 'siswa-2', studentName: 'Budi', exitTime: new Date() }] })
   await loading

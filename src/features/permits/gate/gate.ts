@@ -39,9 +39,9 @@ export interface GateState {
   /** In minutes. */
   readonly duration: number
   readonly isSaving: boolean
-  /** What other tablets have recorded could not be fetched. */
+  /** Whether the records of other tablets could not be fetched. */
   readonly isBehind: boolean
-  /** Goes on while the screen is open: permits become late by themselves. */
+  /** Kept up to date while the screen is open, because permits become late with time. */
   readonly now: Date
 }
 
@@ -84,7 +84,7 @@ export class IzinKeluarGate extends Notifier<GateState> {
     watching.addEventListener('abort', () => clearInterval(clock))
   }
 
-  /** What this device knows is shown meanwhile, and follows by itself. */
+  /** Fetches the records of other tablets. This device's own are shown meanwhile. */
   async loadIzinKeluarLists(): Promise<void> {
     const { signal } = this.#loading.next()
     try {
@@ -102,7 +102,7 @@ export class IzinKeluarGate extends Notifier<GateState> {
   writeReason = (reason: string) => this.patch({ reason })
   chooseDuration = (duration: number) => this.patch({ duration, now: new Date() })
 
-  /** A change to the empty form begins with its student. */
+  /** Opening the empty form asks for the student first. */
   onGateTabChanged(tab: GateState['tab']): void {
     if (tab === this.state.tab) return
     this.patch({ tab })
@@ -111,7 +111,7 @@ export class IzinKeluarGate extends Notifier<GateState> {
 
   async pickStudentByFace(): Promise<void> {
     await this.#whileFacePageIsOpen(async () => {
-      // Another tablet may have let the student out: this one hears of it while it looks at the face.
+      // Another tablet may have let the student out. The camera gives time to fetch that.
       void this.loadIzinKeluarLists()
       const checkFace = this.container.get(faceCheckProvider)
       const student = await checkFace({ title: 'Catat Izin Keluar', confirmSelection: true })
@@ -145,7 +145,7 @@ export class IzinKeluarGate extends Notifier<GateState> {
   }
 
   async extendIzinKeluar(permit: StoredPermit): Promise<void> {
-    // Another tablet may have taken the student back: this one hears of it while the minutes are chosen.
+    // Another tablet may have recorded the return. The dialog gives time to fetch that.
     void this.loadIzinKeluarLists()
     const minutes = await askExtension(this.container, permit)
     if (!minutes) return
@@ -171,7 +171,7 @@ export class IzinKeluarGate extends Notifier<GateState> {
       if (!student) return
       try {
         const noted = await markIzinKeluarReturnedLocally(this.#db, localId, new Date())
-        // Nobody at the gate waits for the school, unless it alone knows the permit.
+        // The gate waits for the school only if this device has no record of the permit.
         const report = this.#reportReturn(localId, noted)
         if (!noted) await report
         showFeedbackSnackBar(this.container, `${studentName} telah dikonfirmasi kembali via Face ID.`)
@@ -182,7 +182,7 @@ export class IzinKeluarGate extends Notifier<GateState> {
     })
   }
 
-  /** Fails only when nothing was noted here; else the synchronisation brings the return later. */
+  /** Throws only if this device has no record of the permit. Otherwise the synchronisation sends the return later. */
   async #reportReturn(localId: string, noted: NotedReturn | null): Promise<void> {
     const { izinKeluarCollection } = this.#db
     try {
@@ -208,7 +208,7 @@ export class IzinKeluarGate extends Notifier<GateState> {
     }
   }
 
-  /** Asks for a run, and then for what others have recorded. */
+  /** Starts a synchronisation, and then fetches the records of other tablets. */
   #sendSoon(): void {
     const sending = this.container.get(syncServiceProvider.notifier).syncAll()
     void sending.catch(() => false).then(() => this.loadIzinKeluarLists())

@@ -6,7 +6,7 @@ import type { GatePermits } from './records'
 /** The modules of the download that hold permits. */
 export const downloaded = ['exitPermits']
 
-/** None while nobody can say how many students are out. */
+/** Null while it is not known how many students are out. */
 export function useKnownPermits(gate: IzinKeluarGate): GatePermits | null {
   const { value } = useWatch(gate.permits.stateAtom)
   const hasArrived = useArrival(downloaded) === 'arrived'

@@ -40,7 +40,7 @@ export async function loadGatePermits(db: LocalDatabase): Promise<GatePermits> {
   }
 }
 
-/** False, and nothing is stored, when the student is out already: another tab or tablet may have been quicker. */
+/** Stores nothing and gives false when the student is already out: another tab or tablet may have been quicker. */
 export function saveIzinKeluar(
   db: LocalDatabase,
   permit: IzinKeluarModel,
@@ -53,7 +53,7 @@ export function saveIzinKeluar(
   })
 }
 
-/** The new deadline; none when the student has come back meanwhile, perhaps at another tablet. */
+/** Gives the new deadline, or null when the student has come back meanwhile, perhaps at another tablet. */
 export function extendPermit(
   { izinKeluarCollection }: LocalDatabase,
   localId: string,
@@ -70,11 +70,11 @@ export function extendPermit(
 
 export interface NotedReturn {
   readonly permit: StoredPermit
-  /** The school had all of the permit but its end. */
+  /** Whether the school already had the whole permit except the return. */
   readonly wasSent: boolean
 }
 
-/** A return that was noted before keeps its time. None when this device has no such permit. */
+/** A return that was recorded before keeps its time. Null when this device has no such permit. */
 export function markIzinKeluarReturnedLocally(
   { izinKeluarCollection }: LocalDatabase,
   localId: string,
@@ -90,7 +90,7 @@ export function markIzinKeluarReturnedLocally(
   })
 }
 
-/** Brings what other tablets have recorded. Fails when the school does not answer, or not with a list. */
+/** Fetches the records of other tablets. Throws when the school does not answer with a list. */
 export async function mergeServerPermits(api: SchoolApi, db: LocalDatabase, signal: AbortSignal) {
   const applyExitPermits = await exitPermitsAskedNow(db)
   const answer = await api.apiGet('exit-permits', { queryParameters: { type: 'izin_keluar' }, signal })

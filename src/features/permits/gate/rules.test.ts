@@ -35,7 +35,7 @@ test.each([
   ['03T23:59:40', 30, '03T23:59:59'],
   // In London it is still the day before.
   ['03T01:00', 60, '03T02:00'],
-])('who goes out at %s for %i minutes has to be back at %s', (now, minutes, back) => {
+])('a student who goes out at %s for %i minutes has to be back at %s', (now, minutes, back) => {
   expect(estimateReturnTime(at(now), minutes)).toEqual(at(back))
 })
 
@@ -48,7 +48,7 @@ test.each([
   expect(extendedReturnTime(at(agreed), minutes)).toEqual(at(back))
 })
 
-test('a student goes out once at a time, known by identifier or else by name', () => {
+test('a student who is out cannot go out again, found by identifier or else by name', () => {
   const ahmad = { serverId: ' siswa-1 ', nama: 'Ahmad Fauzan' }
   const isOut = (...permits: IzinKeluarModel[]) => hasActiveIzinKeluar(permits, ahmad)
   expect(isOut(permit('Siapa', { studentId: 'siswa-1' }))).toBe(true)
@@ -63,7 +63,7 @@ test('a permit is late from the moment after it was due until the student is bac
   expect([late('03T12:00'), late('03T12:00:01'), late('04T12:00', 'kembali')]).toEqual([false, true, false])
 })
 
-test('filter and search narrow the list, who is out first', () => {
+test('filter and search narrow the list, which begins with the students who are out', () => {
   const permits = {
     active: [permit('Budi', { reason: 'Ke ATM' }), permit('Citra')],
     returned: [permit('Ahmad', { status: 'kembali', studentKamar: 'Khadijah 1' })],

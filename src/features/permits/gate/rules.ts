@@ -16,7 +16,7 @@ export function estimateReturnTime(now: Date, minutes: number): Date {
   return earlier(plusMinutes(now, minutes), now < last ? last : lastMinuteOf(now, 59))
 }
 
-/** Nor does an extension reach into another day, or take time away. */
+/** An extension never reaches into another day, and never shortens the time. */
 export function extendedReturnTime(agreed: Date, minutes: number): Date {
   const last = lastMinuteOf(agreed)
   return earlier(plusMinutes(agreed, minutes), agreed < last ? last : agreed)

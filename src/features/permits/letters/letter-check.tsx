@@ -12,7 +12,7 @@ interface LetterCheckState {
   readonly stage: 'scanning' | 'typing' | 'checking' | 'answered'
 }
 
-/** After an answer was read, the phone still points at the same letter. */
+/** After an answer was read, the phone still points at the same letter, which must not be checked again. */
 const TURN_AWAY_MS = 2000
 
 /** One letter at a time: from its code to what the school says of it, and back to scanning. */
@@ -45,7 +45,7 @@ export class LetterCheck extends Notifier<LetterCheckState> {
     else this.resumeLetterScan()
   }
 
-  /** However its messages are closed, scanning goes on. */
+  /** Scanning goes on afterwards, however the messages are closed. */
   async verifySuratCode(text: string): Promise<void> {
     this.state = { stage: 'checking' }
     this.#vibration.vibrate(25)
@@ -62,7 +62,7 @@ export class LetterCheck extends Notifier<LetterCheckState> {
     this.state = { stage: 'scanning' }
   }
 
-  /** None when somebody has closed the dialog, or the screen: nobody waits for the answer then. */
+  /** Null when the dialog or the screen was closed, because nobody waits for the answer any more. */
   async #askWithProgress(text: string): Promise<LetterOutcome | null> {
     const leaving = new AbortController()
     const signal = AbortSignal.any([this.#open, leaving.signal])

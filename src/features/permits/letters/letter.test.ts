@@ -62,7 +62,7 @@ test.each<[string, () => Promise<unknown>, string]>([
   expect((await checkLetter({ apiGet }, '1', new AbortController().signal)).kind).toBe(kind)
 })
 
-test('a code never leaves its place in the path', async () => {
+test('no code can change the path of the request', async () => {
   const asked: string[] = []
   const apiGet = async (path: string) => void asked.push(path)
   const { signal } = new AbortController()

@@ -26,7 +26,7 @@ function useSheet({ permit, kind }: PermitCardProps) {
     })
 }
 
-/** Tells staff who it is. */
+/** For staff: names the student. */
 export function StaffPermitCard({ permit, kind }: PermitCardProps) {
   const open = useSheet({ permit, kind })
   const { name, nis, kelas, kamar, reason, isMarkedOut, exitTime, estimatedReturnTime } = permit
@@ -62,7 +62,7 @@ export function StaffPermitCard({ permit, kind }: PermitCardProps) {
   )
 }
 
-/** The family knows who it is. */
+/** For the family, who knows the student's name. */
 export function ChildPermitCard({ permit, kind }: PermitCardProps) {
   const open = useSheet({ permit, kind })
   const { reason, petugas, isOut, exitTime, estimatedReturnTime, actualReturnTime } = permit

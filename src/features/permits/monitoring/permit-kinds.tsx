@@ -9,7 +9,7 @@ import NoteIcon from '@mui/icons-material/StickyNote2Outlined'
 import type { ReactNode } from 'react'
 import { exitStatuses, homeStatuses, type PermitStatuses } from './statuses'
 
-/** In what leaves for a few hours and those to go home differ. */
+/** The differences between a leave for a few hours and one to go home. */
 export interface PermitKind {
   /** In texts: "Santri Izin Keluar", "izin keluar". */
   readonly word: 'Keluar' | 'Pulang'

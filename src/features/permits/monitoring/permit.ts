@@ -19,7 +19,7 @@ export interface Permit {
   readonly actualReturnTime: Date | null
   /** As the school wrote it, in lower case. */
   readonly status: string
-  /** Judged by the whole record: a return that was noted counts. */
+  /** Judged by the whole record: a recorded return counts, too. */
   readonly isOut: boolean
   /** Judged by the status alone, as the rows for staff are. */
   readonly isMarkedOut: boolean
@@ -59,7 +59,7 @@ export function matchesIzinFilter(permit: Permit, wanted: MonitoringFilter, now:
     anyHolds(wanted.kamar, kamar, asrama) &&
     anyHolds(wanted.kelas, kelas) &&
     hasStatus(permit, wanted.status, now) &&
-    // Whoever is still out is so today, whenever they left.
+    // A student who is still out is out today, whenever they left.
     (exitTime === null || isInPeriod(exitTime, wanted, isOut ? now : exitTime))
   )
 }
@@ -69,7 +69,7 @@ function hasStatus(permit: Permit, wanted: string, now: Date): boolean {
   return !['keluar', 'kembali'].includes(wanted) || permit.status === wanted
 }
 
-/** What is not known is "-", with the same "WIB" behind it. */
+/** An unknown time is "-", followed by "WIB" where the pattern has it. */
 export function permitTime(moment: Date | null, pattern: string): string {
   return moment ? formatWib(moment, pattern) : pattern.endsWith(' WIB') ? '- WIB' : '-'
 }

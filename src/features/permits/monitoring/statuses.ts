@@ -3,7 +3,7 @@ import { isOverdue, type Permit } from './permit'
 
 type StatusOf = (permit: Permit, now: Date) => RecordStatus
 
-/** What the badges of one kind of permit say: for staff, for the family, and where all is told. */
+/** What the badges of one kind of permit say: for staff, for the family, and in the sheet with all details. */
 export interface PermitStatuses {
   readonly staff: StatusOf
   readonly child: StatusOf

@@ -17,7 +17,7 @@ export function CallTab({ desk }: { desk: KunjunganWaliNotifier }) {
   const errorMessage = usePart(desk.stateAtom, state => state.errorMessage)
   return (
     <div className={styles.call}>
-      {/* A screen reader tells what is new in a place that it knows: this one stays while the steps change. */}
+      {/* Screen readers read out what changes in an existing element, so this one stays while the steps change. */}
       <div className={styles.told} role="status">
         {visit && !isCalled && <GuardianCard scan={visit.scan} />}
         {isCalled && <CallState announcer={desk.announcer} />}
@@ -32,7 +32,7 @@ export function CallTab({ desk }: { desk: KunjunganWaliNotifier }) {
   )
 }
 
-/** Where a warning comes or goes, another button lies under the finger: that is a step, too. */
+/** A warning that comes or goes moves the buttons under the finger, so that is a new step, too. */
 function stepOf(visit: Visit | null): string {
   if (!visit) return 'card'
   const { call, isCalling } = visit
@@ -44,12 +44,12 @@ function stepOf(visit: Visit | null): string {
 function Panel({ children }: { children: ReactNode }) {
   const isSettled = useIsSettled()
   const panel = useRef<HTMLDivElement>(null)
-  // However far down the last step was read, this one begins at its top.
+  // Each step begins at its top, however far the last one was scrolled.
   useLayoutEffect(() => {
     const page = panel.current?.closest('[role=tabpanel]')
     if (page) page.scrollTop = 0
   }, [])
-  // What had the focus in this step goes with it.
+  // When this step goes, the focus would be lost with it.
   useEffect(() => focusPage, [])
   return (
     <div ref={panel} className={styles.panel} inert={!isSettled}>

@@ -42,7 +42,7 @@ test('only a whole telephone number has a country code', () => {
   ])
 })
 
-test('what a family lacks is taken from its children, who count once', () => {
+test('missing details of a family are taken from its children, and each child counts once', () => {
   expect(families.map(shownAddress)).toEqual(['', '', ' Bantul '])
   expect(shownAddress({ ...bambang, alamat: ' Sleman ' })).toBe('Sleman')
   const child = readWaliRfid({ anak: [{ nikSantri: 3 }] })

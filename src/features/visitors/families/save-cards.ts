@@ -25,8 +25,8 @@ interface Saving {
 }
 
 /**
- * Both cards are saved together, and another desk may have recorded one of them since `opened` was read: a field that
- * says the same as then changes nothing, and who doesn't know what stands there now saves nothing.
+ * Both cards are saved together, and another desk may have recorded one of them since `opened` was read. So a field
+ * that nobody has edited keeps the school's present number, and without that number nothing is saved.
  */
 export async function saveCards(container: Container, opened: Family, typed: FamilyCards): Promise<Saving> {
   const api = container.get(apiClientProvider)

@@ -21,7 +21,8 @@ export function VisitHistoryTab({ desk }: { desk: KunjunganWaliNotifier }) {
   const logs = value ?? []
   const counts = { 'Hari Ini': todayCount, Berkunjung: activeCount, Total: totalLogs }
   const reload = () => history.renew()
-  // Once more when the answer arrives: on a slow line somebody may have read on meanwhile.
+  // The list goes to its top after each new search, and again when the answer arrives: on a slow line somebody may
+  // have scrolled meanwhile.
   const narrowedTo = `${state.historyFilter} ${state.search} ${state.narrowedTo}`
   return (
     <>
