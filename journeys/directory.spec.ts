@@ -20,7 +20,7 @@ test('the office finds students without a network, also those who have left', as
   const rows = page.getByRole('list', { name: 'Daftar santri' }).getByRole('listitem')
   await expect(page.getByText('Total 95 santri (Aktif)')).toBeVisible()
   await expect(rows).toHaveCount(40)
-  // Not for a moment does it say that there is nobody.
+  // The list must not say, even for a moment, that there are no students.
   expect(await totals.evaluate(seen => [...seen].filter(Boolean))).toEqual(['Total 95 santri'])
   await rows.last().scrollIntoViewIfNeeded()
   await expect(rows).toHaveCount(80)

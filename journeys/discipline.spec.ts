@@ -86,7 +86,7 @@ test('a teacher writes to two of the management; a student only reads', async ({
   await expect(recipient('Hasan Basri')).toBeDisabled()
 })
 
-test('a student reads the own violations, and never comes to where staff record them', async ({
+test('a student reads their own violations, and never gets to the page where staff record them', async ({
   page,
   signIn,
 }) => {

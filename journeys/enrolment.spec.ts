@@ -6,7 +6,7 @@ import { expect, type School, test } from './fixtures'
 const ahmad = (page: Page) => page.getByRole('listitem').filter({ hasText: 'Ahmad Fauzan' })
 const sheet = (page: Page) => page.getByRole('dialog', { name: 'Face ID Ahmad Fauzan' })
 
-/** The engine is there once the camera's page asks for a face. */
+/** The face engine is running once the camera's page asks for a face. */
 async function takePhoto(page: Page, slot: string, stand: () => Promise<void>) {
   await sheet(page)
     .getByRole('button', { name: `Ambil Foto ${slot}` })
@@ -19,7 +19,7 @@ async function takePhoto(page: Page, slot: string, stand: () => Promise<void>) {
 const enrolments = async (school: School, method: string) =>
   (await school.received('absensi/face-enrollment/siswa-1')).filter(request => request.method === method)
 
-test('a face enrolled and deleted without a network is so at the school, once there is one', async ({
+test('a face enrolled or deleted without a network is enrolled or deleted at the school later', async ({
   page,
   context,
   school,

@@ -9,14 +9,17 @@ export const patiently = { timeout: 30_000 }
 export const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
 export const home = (page: Page) => page.getByRole('navigation')
 
-/** What comes by the clock, within a minute. Nobody sees when the page begins to wait, so a second one may pass. */
+/**
+ * Waits for something that the application does once a minute. It may take a second minute, because nobody sees when
+ * the page begins to wait.
+ */
 export const minutesLater = (page: Page, isThere: () => Promise<void>) =>
   expect(async () => {
     await page.clock.runFor(60_000)
     await isThere()
   }).toPass()
 
-/** Into a dead spot, with the code of every screen on the device. */
+/** Cuts the network once the service worker has stored the code of every screen. */
 export async function goOffline(page: Page) {
   await page.evaluate(async () => void (await navigator.serviceWorker.ready))
   await page.context().setOffline(true)
@@ -57,25 +60,25 @@ export const ahmad = '1446253060'
 export const aisyah = '2864434397'
 
 export async function openDesk(page: Page) {
-  // The first synchronisation would take the first scans along.
+  // The first synchronisation would otherwise send the first scans at once.
   await isSynced(page)
   await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
   await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
   await page.getByLabel('Password Akun Anda').fill('demo-selvagra')
   await page.getByRole('button', { name: 'Konfirmasi' }).click()
   await expect(page.getByText('Reader terhubung')).toBeVisible()
-  // Until it is gone, its password field takes the keys.
+  // While the dialog is closing, its password field would take the digits of a card.
   await expect(page.getByRole('dialog')).toBeHidden()
 }
 
-/** The reader types the number and presses Enter, at once: the desk takes a pause for the number's end. */
+/** Types the number and Enter as fast as a reader does: a pause would end the number for the desk. */
 export async function scan(page: Page, card: string) {
   await Promise.all([...card, 'Enter'].map(key => page.keyboard.press(key)))
 }
 
 export const result = (page: Page, heading: string) => page.getByRole('dialog', { name: heading })
 
-/** The service worker, as the browser reaches it: what it is sent arrives also when `through` is the only page. */
+/** Sends events to the service worker as the browser does. They arrive even when `through` is the only open page. */
 export async function workerOf(context: BrowserContext, page: Page, { address }: School, through = page) {
   await page.evaluate(async () => void (await navigator.serviceWorker.ready))
   const devtools: CDPSession = await context.newCDPSession(through)
@@ -100,7 +103,7 @@ export async function workerOf(context: BrowserContext, page: Page, { address }:
   }
 }
 
-/** What a thumb on the status bar does, as soon as the notification is there. */
+/** Taps a notification in the status bar as soon as it is there. */
 export const tapNotification = (context: BrowserContext, title: string) =>
   expect
     .poll(() =>
@@ -117,8 +120,8 @@ export const tapNotification = (context: BrowserContext, title: string) =>
     .toBe(true)
 
 /**
- * What a screen reader needs of all that is shown now: one main content to begin with, names for controls and
- * pictures, roles that fit, and the messages that lie over a dialog.
+ * Checks what a screen reader needs of everything on the screen: one main content to begin with, names for controls
+ * and pictures, roles that fit, and messages that are heard over a dialog.
  */
 export async function isReadOut(page: Page) {
   await expect(page.locator('main:visible')).toHaveCount(1)
@@ -137,7 +140,7 @@ export async function isReadOut(page: Page) {
       .map(message => message.textContent),
   )
   expect(unheard).toEqual([])
-  // The rest waits now and then, also where the clock was stopped so that a message stays.
+  // The following check uses timers, and a journey may have stopped the clock to keep a message on the screen.
   await page.clock.resume()
   const rules = ['cat.name-role-value', 'cat.aria', 'cat.forms', 'cat.text-alternatives']
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().withTags(rules).analyze()

@@ -10,7 +10,7 @@ async function choose(page: Page, nis: string) {
   await page.getByRole('dialog').getByRole('button').first().click()
 }
 
-/** In the calendar that the button opens. */
+/** Picks a day in the calendar that the button opens. */
 async function pick(page: Page, opener: RegExp | string, day: string) {
   await page.getByRole('button', { name: opener }).click()
   await page.getByRole('button', { name: day }).click()
@@ -38,7 +38,7 @@ test('a student has a fever, stays in bed a day longer, and is well again', asyn
   const ahmad = cards(page, 'Udzur Sakit').first()
   await expect(ahmad).toContainText('Ahmad Fauzan')
   await expect(ahmad).toContainText('SEDANG SAKIT')
-  // The form has gone, and the focus with it.
+  // The form that had the focus is gone.
   await expect(page.getByRole('heading', { name: 'Udzur Sakit', level: 1 })).toBeFocused()
   await expect(ahmad).toContainText('Diagnosa: Demam (RINGAN)')
   await expect(ahmad).toContainText('03 Mar 2026 s/d 05 Mar 2026')
@@ -59,7 +59,7 @@ test('a student has a fever, stays in bed a day longer, and is well again', asyn
   await page.getByRole('button', { name: 'Kembali', exact: true }).click()
 
   await ahmad.getByRole('button', { name: 'Perpanjang' }).click()
-  // The list moves by itself, so the calendar says whose day it is.
+  // The list may move while the calendar is open, so the calendar names the student.
   await expect(page.getByRole('dialog')).toContainText('Ahmad Fauzan')
   await page.getByRole('dialog').getByRole('button', { name: 'Simpan' }).click()
   await expect(ahmad).toContainText('03 Mar 2026 s/d 06 Mar 2026')
@@ -67,7 +67,7 @@ test('a student has a fever, stays in bed a day longer, and is well again', asyn
   await page.getByRole('button', { name: 'Ya, Selesai Sembuh' }).click()
   await expect(ahmad).toContainText('SELESAI')
   await expect(ahmad.getByRole('button')).toHaveCount(0)
-  // Keys and screen readers go on from the card whose buttons have gone.
+  // The buttons of the card are gone, but the focus stays on the card.
   await expect(ahmad.locator(':focus')).toHaveCount(1)
 
   await page.getByRole('button', { name: 'Sedang Sakit' }).click()

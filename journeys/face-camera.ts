@@ -7,8 +7,8 @@ import { expect, type School } from './fixtures'
 import others from './queue-faces.json' with { type: 'json' }
 
 /**
- * How wide the first face is drawn, and how long its eyes, nose, mouth and chin, until it is another person's. So
- * there are enough people without a portrait of anybody.
+ * How wide the face of the portrait is drawn, and how long its eyes, nose, mouth and chin. Distorted enough, it is
+ * another person for the engine, so nobody else's portrait is needed.
  */
 type Shape = readonly number[]
 
@@ -27,7 +27,7 @@ export interface Standing {
   readonly size?: number
   /** Above 0 the head leans to the right of the picture. */
   readonly tilt?: number
-  /** By it the school's face service knows them. */
+  /** The demo school's face service recognises people by this code. */
   readonly badge?: Badge
 }
 
@@ -54,13 +54,13 @@ export async function cameraOf(page: Page) {
   await page.context().grantPermissions(['camera'])
   await page.addInitScript(install, `data:image/jpeg;base64,${portrait.toString('base64')}`)
   return {
-    /** Its cable slips, and is put in again at once. */
+    /** The camera's cable slips out and is put in again at once. */
     slip: () => page.evaluate(() => (window as unknown as Watched).slip()),
     show: (...people: Standing[]) =>
       page.evaluate(standing => (window as unknown as { stand: Stand }).stand(standing), people),
     /**
-     * The queue passes, and everybody stays for three seconds. Gives the name that each of them has read last, in the
-     * pieces of the page that `words` selects.
+     * Lets the queue pass, in which everybody stays for three seconds. Gives the last name that each of them could
+     * read in the elements that `words` selects.
      */
     hurry: async (words: string, { gapMs = 400, withBadges = false }: Queue = {}) => {
       const students = withBadges ? await Promise.all(queue.map(withBadge)) : queue
@@ -74,23 +74,23 @@ async function withBadge<S extends { readonly id: string }>(student: S): Promise
   return { ...student, badge: { width: symbol.width, data: [...symbol.data] } }
 }
 
-/** The devices know all faces but these. */
+/** Makes the queue's faces known to all devices, except those of `others`. */
 export const enrolQueue = (school: School, others: readonly string[] = []) =>
   Promise.all(
     queue.filter(({ id }) => !others.includes(id)).map(({ id, embedding }) => enrol(school, id, embedding)),
   )
 
-/** Two of the queue are known to the school's face service only, and that takes its time. */
+/** Leaves two of the queue to the school's face service, which is slow to answer. */
 export async function enrolForSlowService(school: School, service: 'face-verify' | 'face-verify-multi') {
   await enrolQueue(school, ['siswa-4', 'siswa-7'])
   await school.fault({ path: `absensi/${service}`, kind: 'late', times: 1000, delayMs: 2500 })
 }
 
-/** Whoever has read nothing may be counted later; nobody may read the name of another one. */
+/** Whoever has read no name may be counted later, but nobody may read the name of somebody else. */
 export const isReadByNobodyElse = (read: readonly (string | undefined)[]) =>
   expect(read.map((name, place) => name ?? queue[place]?.name)).toEqual(queue.map(({ name }) => name))
 
-/** Whose attendance has arrived at the school, as often as it has. */
+/** The students whose attendance has arrived at the school, each as often as it was sent. */
 export async function countedAt(school: School): Promise<string[]> {
   const uploads = await school.received('absensi/sync')
   return uploads
@@ -143,14 +143,14 @@ async function hurry({ students, words, gapMs }: Hurry) {
     let shown: string | undefined
     const [start, looks] = [performance.now(), camera.looks]
     camera.stand([{ who: shape, badge }])
-    // A device that is slow to look gets the looks that a quick one needs: some until the head holds still, some for
-    // the pause between the two that decide, and one to show the name.
+    // A slow device takes fewer pictures in three seconds, so everybody stays until there were enough: some until the
+    // head holds still, some for the pause between the two that decide, and one to show the name.
     while (performance.now() - start < 3000 || camera.looks - looks < 10) {
       await pause(50)
       const visible = [...document.querySelectorAll(words)].filter(each => each.checkVisibility())
       const text = visible.map(each => each.textContent).join()
       shown = students.find(each => text.includes(each.name))?.name
-      // The one before them may still be told of, but not to the end.
+      // At first the name of the previous person may still be shown, but it must not be the last one.
       if (shown !== before) last = shown ?? last
     }
     read.push(last ?? shown)
@@ -219,7 +219,7 @@ function install(address: string): void {
       brush.translate(at * 1280, 345)
       brush.rotate((tilt * Math.PI) / 180)
       brush.scale(who === 'other' ? 1.35 * scale : scale, scale)
-      // The head alone, or neighbours would cover each other.
+      // Draws only the head, or neighbours would cover each other.
       brush.save()
       brush.beginPath()
       brush.ellipse(0, -8, 74, 92, 0, 0, 7)

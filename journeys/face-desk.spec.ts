@@ -12,7 +12,7 @@ import {
 } from './face-camera'
 import { expect, test } from './fixtures'
 
-// The engine starts anew for each of them.
+// Each journey starts the face engine anew, which takes long.
 test.beforeEach(() => test.slow())
 
 async function openFaceDesk(page: Page) {
@@ -34,7 +34,7 @@ test('a student without a card looks at the tablet, also without a network, and 
   await openFaceDesk(page)
   await goOffline(page)
   await camera.show({})
-  // Whoever stays is told again and again.
+  // Whoever stays before the camera is told repeatedly.
   const last = page.getByRole('region', { name: 'Hasil terakhir' })
   await expect(last).toContainText('SUDAH ABSEN', { timeout: 60_000 })
   await expect(last).toContainText('Ahmad Fauzan')

@@ -10,7 +10,7 @@ const dist = 'dist'
 const ENGINE = /\.tflite$|\/litert_wasm/
 const CHUNK = 128 * 1024
 
-/** A school at the end of a line that holds the face engine back after some megabytes, until it breaks. */
+/** Starts a school whose line stops after every few megabytes of the face engine. `cut` then breaks the connection. */
 async function startSchool(bytesBetweenBreaks: number) {
   const lengths = new Map<string, number>()
   const line = { lengths, sent: 0, cut: null as (() => void) | null }
@@ -65,7 +65,7 @@ test('the face engine arrives over a line that breaks again and again, and nothi
   browser,
   signIn,
 }) => {
-  // It downloads all of the engine, and starts it.
+  // This journey downloads the whole engine and starts it.
   test.slow()
   const school = await startSchool(5_000_000)
   const page = await browser.newPage({ baseURL: school.address })

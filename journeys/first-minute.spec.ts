@@ -34,7 +34,7 @@ test('a teacher whose school has lost its activities hears of it wherever they a
   await expect(page.getByRole('main').getByText(notThere)).toBeVisible()
 })
 
-test('a guard on a new phone hears nothing untrue while the duty has not come', async ({
+test('a guard on a new phone reads nothing untrue before the duty has arrived', async ({
   page,
   school,
   signIn,
@@ -67,7 +67,7 @@ test.describe('the first opening', () => {
     ['a module that it imports', /\/core-.*\.js$/],
     ['a style sheet', /\/core-.*\.css$/],
   ] as const) {
-    test(`a break in the line that costs ${lost} ends at the sign-in page, without a tap`, async ({
+    test(`the sign-in page opens without a tap, although the line breaks during ${lost}`, async ({
       page,
     }) => {
       let line: 'whole' | 'broken' | 'mended' = 'whole'

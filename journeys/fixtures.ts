@@ -32,7 +32,7 @@ export const test = base.extend<
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
     async ({}, use) => {
       const server = await preview({ logLevel: 'silent', preview: { port: 0 } })
-      // Only on a connection that it has used before does a browser send a lost request again by itself.
+      // A browser repeats a lost request by itself only on a connection that it has used before.
       Object.assign(server.httpServer, { keepAliveTimeout: 120_000 })
       const { port } = server.httpServer.address() as AddressInfo
       const address = `http://localhost:${port}`
@@ -66,7 +66,7 @@ export const test = base.extend<
 
   context: async ({ context }, use) => {
     await context.clock.install({ time: new Date(morning) })
-    // The database knows a date by its constructor, which the journey's clock leaves as it was.
+    // The database recognises a date by its constructor, which the journey's false clock does not replace by itself.
     await context.addInitScript(() => {
       Date.prototype.constructor = Date
     })

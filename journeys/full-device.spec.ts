@@ -15,7 +15,7 @@ test('a tablet that photos have filled to the brim still takes attendance', asyn
   const giveRoom = (quotaSize: number) =>
     devtools.send('Storage.overrideQuotaForOrigin', { origin: school.address, quotaSize })
   await giveRoom(ROOM)
-  // What a camera makes is heavier than the demo school's drawings.
+  // Photos from a camera are larger than the drawings of the demo school.
   await context.route('**/uploads/foto/**', async route => {
     const drawing = await (await route.fetch()).body()
     await route.fulfill({ contentType: 'image/png', body: Buffer.concat([drawing, Buffer.alloc(1_500_000)]) })
@@ -44,7 +44,7 @@ test('a tablet that photos have filled to the brim still takes attendance', asyn
 const usage = async (devtools: CDPSession, origin: string) =>
   (await devtools.send('Storage.getUsageAndQuota', { origin })).usage
 
-/** The browser looks at the room that is left only when it is asked for more than it remembers. */
+/** The browser measures the free space again only when somebody needs more than it remembers. */
 function store(page: Page, bytes: number) {
   return page.evaluate(
     size =>

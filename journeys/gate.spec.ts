@@ -16,7 +16,7 @@ test('the guard lets a student out and takes him back in, and the gate has no ne
   const camera = await cameraOf(page)
   await signIn('satpam')
   await isSynced(page)
-  // The camera asks for whom others have enrolled since.
+  // The face camera fetches the faces that other devices have enrolled since.
   await enrolAstronaut(school, 'siswa-1')
   await openMenu(page, /^Izin Keluar/)
   await expect(page.getByText('1 di Luar')).toBeVisible()

@@ -35,7 +35,7 @@ test('a tablet that has lost the application’s files fetches them again, and o
   await expect(page.getByRole('heading', { name: 'Jadwal Hari Ini' })).toBeVisible()
 })
 
-test('a guard whose phone has lost its records gets them again, and hears of no free day', async ({
+test('a guard whose phone has lost its records gets them again, and is never told that the day is free', async ({
   page,
   signIn,
 }) => {

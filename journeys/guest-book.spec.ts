@@ -15,7 +15,7 @@ test('a guest is noted without a network and leaves with one, and the school hea
   await page.getByLabel('Nama Tamu *').fill('Pak Darmawan')
   await page.getByLabel('Keperluan Kunjungan *').fill('Rapat wali murid')
   await page.getByRole('button', { name: 'CATAT TAMU MASUK' }).click()
-  // Keys and screen readers go on where the guest stands.
+  // The focus is on the new guest, so the keyboard and screen readers go on from there.
   await expect(page.locator(':focus').getByText('Pak Darmawan')).toBeVisible()
   await page.getByRole('button', { name: 'Sedang Berkunjung' }).click()
   const guest = cards(page, 'Tamu')

@@ -44,15 +44,15 @@ test('a screen reader can follow the desk', async ({ page, signIn }) => {
   await isReadOut(page)
 })
 
-test('whoever taps twice opens a page, and changes nothing on it', async ({ page, signIn }) => {
+test('a double tap opens a page and changes nothing on it', async ({ page, signIn }) => {
   await signIn('guru')
   const tile = page.getByRole('button', { name: /^Absensi Kegiatan/ })
   const current = page.getByRole('radio', { name: /Sekolah Formal/ })
-  // Its code is there from now on, and the page opens at once.
+  // Once its code is loaded, the page opens at once.
   await tile.click()
   await expect(current).toBeChecked()
   await page.getByRole('button', { name: 'Kembali' }).click()
-  // Home has just opened, too: a moment later taps reach it again.
+  // The home screen has just opened again, and takes taps only after a moment.
   await tile.click({ trial: true })
   const box = await tile.boundingBox()
   if (!box) throw new Error('no tile')
@@ -62,7 +62,7 @@ test('whoever taps twice opens a page, and changes nothing on it', async ({ page
   await expect(current).toBeChecked()
 })
 
-test('who is found just above the on-screen keyboard is chosen with one tap', async ({ page, signIn }) => {
+test('a student found just above the on-screen keyboard is chosen with one tap', async ({ page, signIn }) => {
   await signIn('pengurus')
   await isSynced(page)
   await openMenu(page, 'Udzur Sakit')
@@ -85,7 +85,7 @@ test('a father hears that a number has been copied while its sheet is open', asy
   await button(/^Transfer Bank/).click()
   const copy = button(/^Salin Nomor rekening/).first()
   await copy.click({ trial: true })
-  // The message stays while it is looked at.
+  // Stops the clock, so that the message stays while it is checked.
   await page.clock.pauseAt(new Date(await page.evaluate(() => Date.now() + 1000)))
   await copy.click()
   await expect(page.getByText(/^Nomor rekening (tidak dapat )?disalin$/)).toBeVisible()

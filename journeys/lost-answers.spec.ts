@@ -12,7 +12,7 @@ const goHome = async (page: Page) => {
   await expect(home(page)).toBeVisible()
 }
 
-/** The school does what it is asked for, and so many of its answers never arrive. */
+/** The school carries out the requests, but this many of its answers never arrive. */
 const loseAnswers = (school: School, path: string, times: number) =>
   school.fault({ path, method: 'POST', kind: 'lost', times })
 
@@ -26,10 +26,10 @@ async function letGo(page: Page, name: string) {
   await press(page, 'Pilih Santri Ini', 'Pindah sekolah', 'Ajukan', 'Tidak')
 }
 
-/** The list comes into view once the request counts as made. */
+/** The list is shown once the request counts as made. */
 const withdrawalOf = (page: Page, name: string) => cards(page, 'Pengajuan boyong').filter({ hasText: name })
 
-test('the browser asks again for a lost answer, and one press stays one record', async ({
+test('the browser repeats a request without an answer, and one press stays one record', async ({
   page,
   school,
   signIn,

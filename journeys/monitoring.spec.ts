@@ -66,7 +66,7 @@ test('in a dead spot the last lists are there, and the next person on the tablet
   await open.sick()
   await expect(cards(page, 'Monitoring Sakit Santri')).toHaveCount(20)
   await back(page)
-  // Only the whole book of conduct is kept.
+  // The book of conduct is kept for offline use only when it is not filtered.
   await open.conduct()
   await expect(page.getByText('235 Poin')).toBeVisible()
   await filterBy(page, 'Semua Tanggal')

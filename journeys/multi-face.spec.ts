@@ -12,7 +12,7 @@ import {
 } from './face-camera'
 import { expect, type School, test } from './fixtures'
 
-// The engine starts anew for each of them.
+// Each journey starts the face engine anew, which takes long.
 test.beforeEach(() => test.slow())
 
 const box = (page: Page, text: string | RegExp) =>
@@ -107,7 +107,7 @@ test('a slow face service leaves nobody out, and puts nobody under the name of t
   await expect.poll(() => countedAt(school), patiently).toEqual(queue.map(({ id }) => id))
 })
 
-test('on a day without activities nobody is counted, and nobody looks as if', async ({
+test('on a day without activities nobody is counted, and the screen says so', async ({
   page,
   school,
   signIn,

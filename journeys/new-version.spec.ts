@@ -5,14 +5,14 @@ import { expect, test } from './fixtures'
 const dist = 'dist'
 const CHANGED = /"revision":"(\w+)","url":"(index\.html|sounds\/[^"]+)"/g
 
-/** A host of the application's files. Once renewed, it has a next version, in which some of them are others. */
+/** Serves the application's files. Once `isRenewed`, it serves a next version in which some of them have changed. */
 async function startHost() {
   const worker = readFileSync(`${dist}/worker.js`, 'utf8')
   const nextWorker = worker.replace(CHANGED, '"revision":"$1-next","url":"$2"')
   const changed = [...worker.matchAll(CHANGED)].map(([, , url]) => `/${url}`)
   const host = {
     ...{ changed, isRenewed: false, answered: [] as string[] },
-    /** How many files come through before the line breaks, and how many have not. */
+    /** How many files still arrive before the line breaks, and how many were lost. */
     ...{ passes: 0, lost: 0 },
   }
   const answer: Connect.NextHandleFunction = ({ url = '' }, response, next) => {

@@ -26,7 +26,7 @@ const recordIllness = (school: School, siswaId: string, jenisSakit: string) =>
     ...{ siswaId, jenisSakit, tanggalMulai: '2026-03-03', tanggalSelesai: '2026-03-08' },
   })
 
-/** What the push service and a thumb on the status bar do to a phone. */
+/** Stands for the push service, and for a thumb on the status bar. */
 async function phoneOf(context: BrowserContext, page: Page, school: School) {
   const { push } = await workerOf(context, page, school)
   const worker = context.serviceWorkers()[0] as Worker
@@ -47,7 +47,7 @@ async function phoneOf(context: BrowserContext, page: Page, school: School) {
   }
 }
 
-/** What a father's home says of his son, as soon as it is there. */
+/** What a father's home screen says about his son. */
 async function sonAtHome(page: Page) {
   await isSynced(page)
   const present = page.getByText('Ahmad: Hadir')
@@ -142,7 +142,7 @@ test('a father opens news of his daughter and reads of her; without a network he
   await expect(page.getByRole('heading', { name: 'Daftar Catatan Sakit (1)' })).toBeVisible()
 })
 
-test('a father with the app open hears that his son is ill, and reads it at home and behind the tap', async ({
+test('a father with the app open hears that his son is ill, and reads it at home and on the page that a tap opens', async ({
   page,
   context,
   school,
@@ -195,7 +195,7 @@ test('two people, one tablet: what the school still writes to the mother never r
   school,
   signIn,
 }) => {
-  // The push service is far away; the browser keeps a subscription to it until it is ended.
+  // There is no push service here, so `localStorage` keeps the subscription as the browser would.
   await context.addInitScript(() => {
     PushManager.prototype.getSubscription = async () =>
       localStorage.subscription
@@ -245,7 +245,7 @@ test('what the school writes while a guard loads the page anew is shown once, an
   expect(await phone.titles()).toEqual(['Rapat malam ini'])
 })
 
-test('a tap never costs a guard what is open, and the lock screen tells nobody', async ({
+test('a tap on a notification closes nothing that a guard still needs, and the lock screen shows nothing private', async ({
   page,
   context,
   school,
@@ -275,7 +275,7 @@ test('a tap never costs a guard what is open, and the lock screen tells nobody',
   await expect.poll(phone.titles).toEqual([])
 })
 
-test('a notification about a violation leads a student to the own ones, never to where staff record them', async ({
+test('a notification about a violation leads students to their own ones, never to the page where staff record them', async ({
   page,
   school,
   signIn,

@@ -15,7 +15,7 @@ test('a mother looks at her son and her daughter, and every page follows her cho
   await button(page, 'Menu Portal Santri').click()
   await expect(menu(page).getByRole('button', { name: 'Absensi Kegiatan' })).toBeVisible(patiently)
   await expect(menu(page).getByRole('button', { name: 'Riwayat Haid' })).toBeHidden()
-  // Material's own white behind white letters, should its style sheets ever come last.
+  // If Material's style sheets came last, the letters would be white on white.
   await expect(menu(page)).toHaveCSS('background-color', 'rgb(20, 54, 38)')
 
   await menu(page).getByRole('button', { name: 'Data Pribadi' }).click()

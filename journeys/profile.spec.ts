@@ -117,7 +117,7 @@ async function useFinger(page: Page) {
   })
 }
 
-/** Leaves the phone as the checkpoints do when they are scanned without a network. */
+/** Stores records as the checkpoints do when they are scanned without a network. */
 async function keepScans(page: Page, count: number) {
   await page.evaluate(async count => {
     const now = new Date()

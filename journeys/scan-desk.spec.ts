@@ -61,7 +61,7 @@ const confirm = async (page: Page) => {
   await expect(page.getByRole('dialog')).toBeHidden()
 }
 
-/** What is sent there waits until the returned function is called. */
+/** Requests to this address wait until the returned function is called. */
 async function holdUp(page: Page, address: string) {
   let letGo = () => {}
   const isFree = new Promise<void>(resolve => {
@@ -146,7 +146,7 @@ test('a prayer that was started too early is cancelled, and nobody was late', as
   await expect(page.getByRole('button', { name: 'Shalat dimulai Putra' })).toBeVisible()
   await expect(page.getByRole('region', { name: 'Hasil terakhir' })).toBeHidden()
 
-  // It reaches the school only now, and is corrected with the next upload.
+  // The record reaches the school as late only now, and the next upload corrects it.
   arrive()
   const told = async () =>
     (await school.received('absensi/sync')).flatMap(({ body }) =>

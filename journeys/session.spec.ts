@@ -4,7 +4,7 @@ import { expect, test } from './fixtures'
 
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Masuk', exact: true })
 
-// Two pages and the service worker at once are much for a small machine.
+// Two pages and the service worker together are slow on a small machine.
 test.describe.configure({ timeout: 90_000 })
 
 async function openSecondPage(page: Page) {
@@ -18,7 +18,7 @@ const openProfile = (page: Page) => page.getByRole('button', { name: 'Profil', e
 const askToLeave = (page: Page) => page.getByRole('button', { name: 'Keluar dari Akun' }).click()
 const leave = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'Keluar' }).click()
 
-/** The person looks at this page again; the application then sees to the session. */
+/** Shows this page again, upon which the application checks the session. */
 const comeBackTo = (page: Page) =>
   page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
 

@@ -163,7 +163,7 @@ async function useReader(page: Page) {
   return { recognise: () => verify(true), refuse: () => verify(false) }
 }
 
-/** Leaves the device as the switch "Sidik Jari" in somebody's profile does. */
+/** Stores the same as the switch "Sidik Jari" in somebody's profile. */
 async function rememberFinger(page: Page, email: string, password = 'demo-selvagra') {
   await page.evaluate(
     async entries => {

@@ -46,7 +46,7 @@ for (const [alarm, news] of [
     expect(await heardOf(school)).toEqual([])
 
     await context.setOffline(false)
-    // The alarm rings when there is a network; here the worker hears of it a moment after the browser.
+    // The browser would wake the worker only with a network, which the worker notices a moment later than the page.
     const hasNetwork = () => context.serviceWorkers()[0]?.evaluate(() => navigator.onLine)
     await expect.poll(hasNetwork).toBe(true)
     await worker[alarm]()
@@ -82,7 +82,7 @@ test('two tabs send a scan once, and one that dies while it sends loses nothing'
   await page.clock.runFor(20_000)
   await expect.poll(() => heardOf(school)).toEqual(['siswa-1', 'siswa-2'])
   await page.close()
-  // The browser takes a moment to free what the closed tab held: then the next minute's turn sends it.
+  // The browser takes a moment to release the closed tab's lock. The next run, a minute later, sends the scan.
   await minutesLater(other, () =>
     expect.poll(() => heardOf(school)).toEqual(['siswa-1', 'siswa-2', 'siswa-2']),
   )
@@ -108,14 +108,14 @@ test('a tablet without space says so, and keeps what it has', async ({ page, con
   await expect(page.getByRole('alert')).toContainText('Penyimpanan perangkat penuh', patiently)
 
   await limit()
-  // It may also have sent the record by itself meanwhile.
+  // The tablet may also have sent the record by itself meanwhile.
   await page.getByRole('button', { name: 'Sinkronkan Absensi' }).click()
   await isSynced(page)
   await expect(page.getByText('Semua terkirim')).toBeVisible()
   expect(new Set(await heardOf(school))).toEqual(new Set(['siswa-1']))
 })
 
-/** The browser looks at the free space now and then only, and whenever something is too large. */
+/** The browser measures the free space only now and then, and when something is too large for it. */
 async function noticeLimit() {
   const opening = indexedDB.open('too-large')
   opening.onupgradeneeded = () => opening.result.createObjectStore('files', { autoIncrement: true })

@@ -5,8 +5,8 @@ import { cards, isSynced, openMenu, scan } from './everyday'
 import { expect, type School, test } from './fixtures'
 
 /**
- * The other tabs lie beside the one that is seen, with buttons of the same names. What has just opened takes no tap
- * yet: a click that tries again meanwhile scrolls, and that turns the page.
+ * Only buttons that can be tapped now. Hidden tabs have buttons with the same names, and what has just opened takes
+ * no taps yet: while a click is tried again, the page scrolls, and that changes the tab.
  */
 const buttons = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).and(page.locator(':not([inert] *)'))
@@ -20,7 +20,10 @@ const openVisits = async (page: Page) => {
 const sent = async (school: School, method: string, path = 'visitor-logs') =>
   (await school.received('visitor-logs')).filter(each => each.method === method && each.path === path)
 
-/** A card at the reader while somebody writes. It is known by its pace, which a busy machine would not keep. */
+/**
+ * Holds a card to the reader while somebody types. The desk knows a reader by its pace, which single key presses
+ * would not keep up on a busy machine.
+ */
 const holdToReader = (field: Locator, card: string) =>
   field.evaluate(
     (written, keys) => {
@@ -164,7 +167,7 @@ test('two desks record the cards of one family, and it keeps both', async ({ con
   await expect(families(other)).toContainText('Ayah: 4711004711')
 })
 
-test('a child who is called again while the school is still at the first call has one visit', async ({
+test('a child who is called again while the school still works on the first call has one visit', async ({
   page,
   school,
   signIn,
@@ -176,7 +179,7 @@ test('a child who is called again while the school is still at the first call ha
     await child(page, 'Aisyah Putri').click()
   }
   await chooseAisyah()
-  // Whoever has to begin anew doesn't write it again.
+  // The second call comes without this note, and still means the same visit.
   await page.getByLabel('Catatan kunjungan (opsional)').fill('Membawa obat')
   await school.fault({ path: 'visitor-logs', method: 'POST', kind: 'abandoned', times: 1 })
   await button(page, 'Panggil Santri').click()

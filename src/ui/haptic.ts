@@ -1,7 +1,7 @@
 import { platformProvider } from '@/core/device'
 import type { Container } from '@/core/state'
 
-/** A touch is felt before anything opens. */
+/** Confirms a tap at once, before the page or sheet has opened. */
 export function lightHaptic(container: Container): void {
   container.get(platformProvider).vibration.tap()
 }

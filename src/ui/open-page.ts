@@ -6,8 +6,8 @@ import { pageStackProvider, readLocation, routeTableProvider } from './pages'
 import { usePart, useWatch } from './state'
 
 /**
- * Puts a page on top and completes when it is left; says so when this version does not have the page yet.
- * `title` names it for the person.
+ * Opens a page and completes when it is left, or says that this version does not have the page yet. `title` names the
+ * page in that message.
  */
 export async function openPage(container: Container, location: string | null, title: string): Promise<void> {
   if (location && container.get(routeTableProvider).has(readLocation(location).path)) {
@@ -15,7 +15,7 @@ export async function openPage(container: Container, location: string | null, ti
   } else container.get(snackbarsProvider.notifier).show(`${title} dalam tahap pengembangan.`)
 }
 
-/** The location itself, or where this person reads what others record there. */
+/** The location itself, or for somebody who may not record there, the page where the same records can be read. */
 export function locationFor(container: Container, location: string): string {
   const { path } = readLocation(location)
   const toRead = readingRoutes[path]
@@ -23,11 +23,11 @@ export function locationFor(container: Container, location: string): string {
 }
 
 /**
- * Tells for each location whether this person may open it. What leads to a refusal is not offered: it would also
- * close what is open.
+ * Tells whether this person may open a location. Do not offer a link to a forbidden one: the refusal would also close
+ * the pages that are open.
  */
 export function useMayOpen(): (location: string) => boolean {
-  // The menus decide, and they come after the first picture.
+  // The menus decide this, and they may arrive after the first render.
   usePart(dashboardProvider, state => state.menuConfigs)
   const table = useWatch(routeTableProvider)
   return location => table.allows(readLocation(location).path)

@@ -14,7 +14,7 @@ function Counter() {
   )
 }
 
-test('a page begins anew for another role, and stays as it was while somebody signs out', async () => {
+test('a page starts again for another role, and stays as it was during sign-out', async () => {
   const { container } = await renderInApp(
     <PerSession>
       <Counter />

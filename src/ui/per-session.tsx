@@ -3,8 +3,8 @@ import { sessionScopeProvider } from '@/core/session/scope'
 import { useWatch } from './state'
 
 /**
- * Begins its content anew when another person or role takes over, perhaps in another tab: what a screen follows has
- * ended with the last session. Whoever signs out sees it as it was until it is gone.
+ * Mounts its content again when another person or role takes over, perhaps in another tab: what a screen follows ends
+ * with its session. During sign-out the content stays as it was until the page is gone.
  */
 export function PerSession({ children }: { children: ReactNode }) {
   const { userId, role } = useWatch(sessionScopeProvider)

@@ -11,7 +11,7 @@ interface RefreshableScreenProps {
   children: ReactNode
 }
 
-/** Figures that people look up again and again: by pulling, and by a button in sight. */
+/** A screen of figures that people often refresh: by pulling down, or with the button in its bar. */
 export function RefreshableScreen({ title, refresh, children }: RefreshableScreenProps) {
   return (
     <>

@@ -31,7 +31,7 @@ export class FaceAdministration extends Notifier<FaceAdministrationState> {
     void this.#autoPullFaceDataIfDue()
   }
 
-  /** What somebody asks for themselves brings everything, and says how it went. */
+  /** `isAsked` means that somebody has pressed the button. Then everything is fetched, and the outcome is reported. */
   async pullFaceDataFromServer({ isAsked = true } = {}): Promise<void> {
     if (this.state.pull) return
     this.patch({ pull: { done: 0, total: 0 } })

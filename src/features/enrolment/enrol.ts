@@ -14,11 +14,11 @@ import type { Platform } from '@/platform'
 import { type SlotPhotos, slotNames } from './samples'
 import { storeFace } from './store-face'
 
-/** How small the photos travel. */
+/** The sizes in which the photos are sent. */
 const profileSize = { width: 160, height: 160, quality: 65 }
 const sampleSize = { width: 480, height: 480, quality: 78 }
 
-/** Makes one face of all photos that show one, and stores it; completes with how many did. */
+/** Combines all photos that show a face into one face, and stores it. Completes with the number of these photos. */
 export async function enrollFaceFromSlots(
   container: Container,
   student: SantriModel,
@@ -52,7 +52,7 @@ export async function enrollFaceFromSlots(
   return samples.length
 }
 
-/** What enrolment has cut out before is square. Cut again with every save, it would lose the face's edges. */
+/** An earlier enrolment made this photo square. Cutting it again at every save would lose the face's edges. */
 async function squareOf(platform: Platform, photo: Blob): Promise<Blob> {
   const picture = await platform.pictures.open(photo)
   const isSample = picture?.width === picture?.height

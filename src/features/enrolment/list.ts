@@ -12,7 +12,7 @@ interface FaceIdListState {
 
 const atOpening: FaceIdListState = { search: '', filter: 'all', visibleCount: PAGE }
 
-/** What somebody looks for among the students; it begins anew with each opening. */
+/** The search and the filter of the list. They start afresh at each opening. */
 export class FaceIdList extends Notifier<FaceIdListState> {
   constructor(container: Container) {
     super(container, atOpening)
@@ -45,7 +45,7 @@ export const filteredFaceIdStudentsProvider = provider(watch => {
   return filterFaceIdList(watch(studentsProvider), search, filter)
 })
 
-/** How many students have none, one, two or three photos; counted once for all that is typed. */
+/** How many students have none, one, two or three photos. Counted once, not for each typed letter. */
 export const slotCountsProvider = provider(watch => {
   const counts = [0, 0, 0, 0] as [number, number, number, number]
   for (const student of watch(studentsProvider)) counts[faceSlotCount(student)] += 1

@@ -10,12 +10,12 @@ import { sendFace } from '@/core/sync/uploads'
 import { showFeedbackSnackBar } from '@/ui/feedback'
 import { messageOf } from './message'
 
-/** On a dead line a request takes much longer to fail. */
+/** Nobody waits longer than this for the school: without a connection a request takes much longer to fail. */
 const SCHOOL_PATIENCE_MS = 8000
 
 /**
- * Stores a face, or its deletion, and then tells the school. When the school can't be reached, the synchronisation
- * tells it later; when it refuses, the device has again what it had, and this fails.
+ * Stores a face or its deletion, and then tells the school. If the school cannot be reached, the synchronisation
+ * tells it later. If it refuses, the device gets back what it had, and this fails or reports the late refusal.
  */
 export async function storeFace(
   container: Container,

@@ -40,7 +40,7 @@ export async function loadFaceIdStudents(db: LocalDatabase): Promise<readonly Sa
   const active = (await db.santriCollection.find(withoutFace).all()).filter(({ status }) =>
     ['aktif', 'active'].includes(status.trim().toLowerCase()),
   )
-  // Faces are long texts, and only matter where no photo was counted.
+  // Faces are long texts, so they are read only for students without a counted photo.
   const uncounted = active.filter(each => each.faceSampleCount < 1 && each.faceModelVersion !== null)
   const withFaces = await db.santriCollection.withKeys(uncounted.map(({ serverId }) => serverId))
   const faces = new Map(withFaces.map(({ serverId, faceEmbedding }) => [serverId, faceEmbedding]))

@@ -6,7 +6,7 @@ import styles from './finance.module.css'
 
 interface StudentRecordsScreenProps {
   title: string
-  /** What is shown of a student, side by side where there is room. It begins anew with another one. */
+  /** What is shown of a student, side by side where there is room. It is mounted again for another student. */
   children: (bundle: SantriProfileBundle) => ReactNode
 }
 

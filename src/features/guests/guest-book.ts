@@ -22,10 +22,10 @@ import { bukuTamuUploadItem } from '@/core/sync/wire'
 import { showFeedbackSnackBar } from '@/ui/feedback'
 import { type GuestEntries, type Guests, guestOf, isComplete } from './guests'
 
-/** Of guests who have left, nobody looks further back. */
+/** How many of the guests who have left are listed. Nobody looks further back. */
 const MOST_EXITED = 100
 
-/** The guest book on this device. It follows what is stored here; the school adds what other gates have noted. */
+/** The guest book on this device. It shows what is stored here, and asks the school for the guests of other gates. */
 export class GuestBook extends WatchedRecords<Guests> {
   readonly #asking: Latest
 
@@ -103,7 +103,7 @@ export class GuestBook extends WatchedRecords<Guests> {
     })
   }
 
-  /** When the school can't be told directly, also because it has not heard of the guest yet, the upload does it. */
+  /** If the school cannot be reached, or does not know the guest yet, the next upload tells it. */
   async #tellExit(guest: BukuTamuModel): Promise<void> {
     const sent = new Map([[guest.localId, bukuTamuUploadItem(guest)]])
     try {

@@ -86,7 +86,7 @@ test('a check-out that the school does not hear waits for the upload, and an old
   await shows({ inside: [], exited: [{ guestName: 'Budi', synced: false }] })
 })
 
-test('the gate that was quicker says when a guest left', async () => {
+test('if two gates check out a guest, the time of the first one counts', async () => {
   const { book, school, guest, store } = await openBook()
   await book.registerGuest(budi)
   const seen = await guest()

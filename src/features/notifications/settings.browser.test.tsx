@@ -7,7 +7,7 @@ const row = (name: string | RegExp) => page.getByRole('switch', { name })
 const master = row('Tampilkan di Status Bar')
 const permits = row('Perizinan Santri')
 
-test('without the master switch the others rest as they are; a reset brings all back', async () => {
+test('the master switch disables the others without changing them, and a reset restores all of them', async () => {
   const { device } = await renderInApp(<NotificationSettingsScreen />)
   await page.getByText('Perizinan Santri').click()
   await master.click()

@@ -25,7 +25,7 @@ export function AktivasiScreen() {
   const { step, errorText } = useWatch(aktivasi.stateAtom)
   useBackHandler(useCallback(() => aktivasi.goBackOneStep(), [aktivasi]))
   const card = useRef<HTMLElement>(null)
-  // The next step begins at its first field, the success with its heading.
+  // Moves the focus to the first field of the next step, or to the heading that reports success.
   useEffect(() => () => card.current?.querySelector<HTMLElement>('input, [tabindex="-1"]')?.focus(), [step])
   const Content = contents[step]
   return (

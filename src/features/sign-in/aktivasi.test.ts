@@ -37,7 +37,7 @@ test.each([
   expect(aktivasi.state).toMatchObject({ step: 'otp', otp })
 })
 
-test('an answer without a proof leaves the guardian at the code', async () => {
+test('an answer without a token keeps the guardian at the step for the code', async () => {
   const { aktivasi } = openScreen([{}, { token: null }, { token: 'first' }, { token: 'second' }])
   await aktivasi.requestActivation()
   aktivasi.edit({ otp: [...'123456'] })
@@ -78,7 +78,7 @@ test.each<[string, unknown[], object]>([
   expect(answers).toEqual([])
 })
 
-test('who presses again is active, though the lost request has used up the code', async () => {
+test('a second press reports success if the request without an answer has activated the account', async () => {
   const { aktivasi } = openScreen([lost, lost, new ApiException('Ulangi dari awal.', 403), opened])
   aktivasi.edit({ password: 'bismillah1', confirmation: 'bismillah1' })
   await aktivasi.createPassword()

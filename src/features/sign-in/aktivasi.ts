@@ -38,7 +38,7 @@ const wordsOf = (error: unknown) => apiErrorText(error).replaceAll('Exception: '
 export class AktivasiNotifier extends Notifier<AktivasiState> {
   #closed: AbortSignal | null = null
   #countdown: ReturnType<typeof setInterval> | undefined
-  /** The last step has been sent, and no answer has come. */
+  /** The last step got no answer, so the account may be active already. */
   #mayBeActive = false
 
   constructor(
@@ -101,7 +101,7 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
       { phone, otpToken, newPassword, purpose },
       async answer => (answer ? { step: 'success' } : this.#lookIfActive('Gagal membuat password.')),
       async error => {
-        // It can be done only once: "already active" may be the echo of a request whose answer was lost.
+        // Activation works only once: "already active" may be due to an earlier request whose answer was lost.
         const isActive = error instanceof ApiException && error.statusCode === 409
         if (isActive) return this.#lookIfActive(activeText)
         // The request whose answer was lost may have used up the code.
@@ -112,7 +112,7 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
     )
   }
 
-  /** The account is active when it opens with what was typed. `refused` is said when it doesn't. */
+  /** Signs in with the typed password to see whether the account is active. `refused` is shown if it is not. */
   async #lookIfActive(refused: string): Promise<Change> {
     const { phone, password } = this.state
     const opens = await opensAccount(this.container.get(apiClientProvider), phone, password)
@@ -135,7 +135,7 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
     if (this.state.devOtp) this.patch({ otp: fillDigits(this.state.otp, 0, this.state.devOtp) })
   }
 
-  /** False on the steps behind which there is only the way out. */
+  /** False on the first and the last step, where going back leaves the page. */
   goBackOneStep(): boolean {
     const before = { phone: null, otp: 'phone', password: 'otp', success: null } as const
     const step = before[this.state.step]
@@ -143,7 +143,10 @@ export class AktivasiNotifier extends Notifier<AktivasiState> {
     return step !== null
   }
 
-  /** An answer that is no object counts as none. What `inDoubt` doesn't know is told in the error's own words. */
+  /**
+   * Passes on null for an answer that is no object. After an error `inDoubt` may decide what to show; otherwise the
+   * error's own text is shown.
+   */
   async #ask(
     what: string,
     body: JsonMap,

@@ -66,7 +66,10 @@ export class LoginNotifier extends Notifier<LoginState> {
     this.patch({ versionLabel: await buildVersionLabel(this.container.get(platformProvider).appInfo) })
   }
 
-  /** A finger that was refused waits for a tap: an old stored password would be tried without end. */
+  /**
+   * Asks for the fingerprint when another request of the account has ended. After a refused fingerprint it waits for
+   * a tap, or an outdated stored password would be tried without end.
+   */
   #askWhenLoadingEnds(): () => void {
     let wasLoading = this.#auth.state.isLoading
     return this.container.sub(authNotifierProvider, () => {
@@ -79,12 +82,12 @@ export class LoginNotifier extends Notifier<LoginState> {
   #askForFingerUnasked(): void {
     const { isLoading, user } = this.#auth.state
     if (!this.state.biometricAvailable || isLoading || user || this.#manualLoginAttempted) return
-    // A browser refuses the question from a tab behind, and three refusals make the finger unknown.
+    // A browser refuses the question in a hidden tab, and three refusals discard the stored credential.
     if (this.container.get(platformProvider).lifecycle.current !== 'resumed') return
     void this.signInWithFingerprint()
   }
 
-  /** The guard may have led home already when the session began. */
+  /** The route guard may have gone home already when the session began. */
   #goHome(): void {
     const pages = this.container.get(pageStackProvider.notifier)
     if (pages.state.pages.some(({ path }) => path === '/login')) void pages.go('/')

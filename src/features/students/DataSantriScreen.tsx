@@ -81,9 +81,9 @@ function Students() {
   )
 }
 
-/** Shown once there are students, so that nothing is deferred which says that there are none. */
+/** Mounted only once there are students. Otherwise the deferred list would still be empty for a moment. */
 function Found() {
-  // A letter is shown when it has been typed, and need not wait for the rows.
+  // Deferred, so that typed letters appear without waiting for the rows.
   const filtered = useDeferredValue(useWatch(filteredStudentsProvider))
   const { visibleCount, selectedStatus } = useWatch(directoryProvider)
   const directory = useNotifier(directoryProvider)

@@ -14,7 +14,7 @@ import { ACTIVE, hasActiveDirectoryFilters } from './filter'
 import styles from './filters.module.css'
 import { statusColor } from './helpers'
 
-/** Null is a choice of its own, so that leaving the sheet is told apart from "all". */
+/** A `value` of null means "all". The object tells it apart from a sheet that was left without a choice. */
 interface Chosen {
   readonly value: string | null
 }

@@ -24,9 +24,9 @@ import { type StudentHistory, type StudentHistoryProvider, studentHistory } from
 interface HistoryTab {
   readonly label: string
   readonly emptyText: string
-  /** What the device does not hold: it keeps two days of what it has sent. */
+  /** Tells which records are missing here: the device keeps sent ones for two days. */
   readonly note?: string
-  /** The synchronisation brings them; violations stay on the device that has recorded them. */
+  /** The modules that the synchronisation brings. Violations have none: they stay on the device that recorded them. */
   readonly modules: readonly string[]
   readonly cardsOf: (history: StudentHistory) => HistoryCard[]
 }
@@ -82,7 +82,7 @@ export function openStudentDetail(container: Container, student: SantriModel): v
 function StudentDetailSheet({ student, close }: { student: SantriModel; close: () => void }) {
   const [history] = useState(() => studentHistory(student.serverId))
   const [tab, setTab] = useState('profil')
-  // Read from the start, so that a tab has little to wait for.
+  // The history is read at once, so that it is there when a tab opens.
   useWatch(history)
   const shown = tabs[tab]
   return (

@@ -6,7 +6,7 @@ import { useContainer } from '@/ui/state'
 import { initialsAvatar, santriInitials } from './helpers'
 import styles from './photo.module.css'
 
-/** Opens large, to compare it with who stands there. */
+/** A tap enlarges the photo, to compare it with the person who stands there. */
 export function StudentPhoto({ student, size }: { student: SantriModel; size: number }) {
   const container = useContainer()
   return (

@@ -22,7 +22,7 @@ interface DirectoryState extends DirectoryFilter {
   readonly visibleCount: number
 }
 
-/** What somebody looks for; it begins anew with each opening. */
+/** The search and the filters. They start afresh at each opening. */
 export class Directory extends Notifier<DirectoryState> {
   constructor(container: Container) {
     super(container, { ...atOpening, visibleCount: PAGE })
@@ -53,7 +53,7 @@ export const filteredStudentsProvider = provider(watch =>
   applyDirectoryFilters(watch(studentsProvider), watch(directoryProvider)),
 )
 
-/** What the menus offer; counted once for all that is typed. */
+/** What the filter menus offer. Counted once, not for each typed letter. */
 export const directoryChoicesProvider = provider(watch => {
   const students = watch(studentsProvider)
   return {

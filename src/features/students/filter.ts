@@ -46,7 +46,7 @@ export function compareByName(one: SantriModel, other: SantriModel): number {
 export const choicesOf = (values: readonly string[]): string[] =>
   [...new Set(values)].filter(value => value && value !== '-').sort()
 
-/** The school writes this one in two ways. */
+/** Schools write "non-aktif" in two ways. */
 const comparable = (status: string) => (statusKey(status) === 'nonaktif' ? 'non-aktif' : statusKey(status))
 
 export function statusMenuLabel(status: string): string {

@@ -22,7 +22,7 @@ export function santriInitials(name: string): string {
   return letters.join('').toUpperCase()
 }
 
-/** Fills its box, which its owner rounds. */
+/** Fills its box. The caller makes it round. */
 export function initialsAvatar(initials: string, size: number) {
   const fontSize = size <= 40 ? 13 : size / 3.4
   return (

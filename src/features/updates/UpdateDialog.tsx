@@ -11,7 +11,7 @@ import type { AppVersionInfo } from './version-info'
 interface UpdateDialogProps {
   info: AppVersionInfo
   mandatory: boolean
-  /** Something is open that goes with the update, with all that was typed into it. */
+  /** The update closes an open page or dialog, with everything that was typed into it. */
   losesEntries: boolean
   update: () => Promise<void>
   putOff: () => void

@@ -32,7 +32,7 @@ interface UpdateCheckResult extends InstalledVersion {
 
 const log = (line: string) => console.warn(`⚠️ [AppUpdateService] ${line}`)
 
-/** What it remembers ends with the page: an optional update is offered again at the next start. */
+/** Stores nothing on the device, so an optional update is offered again at the next start. */
 export class AppUpdateService {
   #isChecking = false
   #lastCheckAt: number | null = null
@@ -85,7 +85,7 @@ export class AppUpdateService {
 
   async #showUpdateDialog(info: AppVersionInfo, mandatory: boolean): Promise<void> {
     let isPutOff = await offerUpdate(this.container, info, mandatory)
-    // A browser's back gesture closes every dialog.
+    // The back gesture closes every dialog, so a mandatory update is offered again.
     while (mandatory && isPutOff === undefined && !this.container.disposed.aborted) {
       isPutOff = await offerUpdate(this.container, info, mandatory)
     }

@@ -19,10 +19,10 @@ export async function offerUpdate(
     const address = downloadPage(info.downloadPageUrl)
     if (!(await links.open(address))) console.warn(`⚠️ [AppUpdateService] launchUrl error: ${address}`)
   }
-  /** In a browser the application is its own download. */
+  /** In a browser there is no download page: the application fetches and starts its new version itself. */
   const renewItself = async () => {
     const found = await appInfo.fetchUpdate()
-    // Whoever has closed the dialog meanwhile works on, and must not lose a form.
+    // Whoever has closed the dialog meanwhile may be filling in a form, which a restart would lose.
     if (!isOpen) return true
     if (found === 'ready') await appInfo.startUpdate()
     else
@@ -32,7 +32,7 @@ export async function offerUpdate(
     return found === 'ready'
   }
 
-  // A browser starts the new version by loading the page anew.
+  // A browser starts the new version by reloading, which closes everything above the home screen.
   const liesOverHome =
     container.get(pageStackProvider.notifier).canPop ||
     container.get(overlaysProvider).some(({ open }) => open)
@@ -42,7 +42,7 @@ export async function offerUpdate(
     close => {
       const update = async () => {
         if (!host.isPresent) {
-          // Nobody is locked out by a version that cannot be had.
+          // If the new version cannot be fetched, even a mandatory dialog closes, so that people can go on working.
           if (!(await renewItself())) close(false)
           return
         }

@@ -9,7 +9,7 @@ export interface InstalledVersion {
 const throttleMs = 30 * 60_000
 export const snoozeMs = 24 * 3_600_000
 
-/** Coming back to the application looks for updates now and then, not each time. */
+/** Returning to the application checks for updates only now and then. */
 export function isTooSoon(now: number, lastCheckAt: number | null, snoozeUntil: number | null): boolean {
   return (
     (lastCheckAt !== null && now - lastCheckAt < throttleMs) || (snoozeUntil !== null && now < snoozeUntil)

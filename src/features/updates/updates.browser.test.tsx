@@ -24,7 +24,7 @@ afterEach(() => vi.unstubAllGlobals())
 
 const updateButton = page.getByRole('button', { name: 'Update' })
 
-test('the next place is asked when one has nothing to say', async () => {
+test('the next source is asked when one has no useful answer', async () => {
   const { container } = await renderInApp(null)
   const asked = answerWith(new Response('', { status: 404 }), Response.json([]), Response.json(newer))
   void checkAndPrompt(container, atStart)
@@ -68,7 +68,7 @@ test('a browser fetches and starts the new version itself', async () => {
   await expect.poll(() => device.appInfo.starts).toBe(1)
 })
 
-test('whoever has a form open is told that its entries go with the update', async () => {
+test('whoever has a form open is told that the update discards its entries', async () => {
   const { container } = await renderInApp(null)
   const loss = page.getByText(/Isian yang belum disimpan/)
   answerWith(Response.json(newer))
@@ -99,7 +99,7 @@ test('an Android host opens the download page, if it is a safe address', async (
   ])
 })
 
-test('only a check by hand tells that there is nothing new, or nobody to ask', async () => {
+test('only a check by hand reports that there is nothing new, or that no source answers', async () => {
   const { container } = await renderInApp(null)
   answerWith(Response.json({}))
   await checkAndPrompt(container, atStart)

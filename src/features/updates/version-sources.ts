@@ -19,7 +19,7 @@ const headers = {
   Pragma: 'no-cache',
 }
 
-/** The first document that any source gives. No session takes part: a signed-out device updates too. */
+/** The first document that any source gives. Needs no session, because a signed-out device updates, too. */
 export async function fetchVersionDocument(host: Host, now: number): Promise<VersionDocument | null> {
   const send = createTransport(host)
   for (const { base, path, failure } of sources) {

@@ -28,8 +28,8 @@ const usual: CameraTexts = {
 }
 
 /**
- * The camera's picture, covering the nearest positioned parent. On a covered page nothing of it is left, so that
- * the page on top can have the camera.
+ * The camera's picture, which fills the nearest positioned parent. A covered page removes it, so that the page on top
+ * can use the camera.
  */
 export function CameraView(props: CameraViewProps & { of: CameraProvider }) {
   return useIsOnTop() ? <RunningView {...props} /> : null

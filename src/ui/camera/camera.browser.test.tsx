@@ -8,7 +8,7 @@ const onCode = vi.fn()
 
 const scanner = (isReading: boolean) => <QrCamera isReading={isReading} onCode={onCode} />
 
-test('codes in view are told while somebody wants them, and the camera ends with the page', async () => {
+test('codes in view are reported only while reading is on, and the camera stops with the page', async () => {
   const { container, device, show } = await renderInApp(scanner(true))
   device.qr.codes = ['ABSEN-IN']
   await expect.poll(() => onCode.mock.lastCall).toEqual(['ABSEN-IN'])

@@ -71,7 +71,7 @@ export function CodeCameraBar({ title, onBack, children }: CodeCameraBarProps) {
 interface ScanWindowProps {
   /** Its line moves while codes are read. */
   isScanning: boolean
-  /** Any length of a style sheet. */
+  /** The window's width and height, as a CSS length. */
   side?: string
   children?: ReactNode
 }

@@ -29,7 +29,7 @@ interface ChoiceSheetProps<T> {
   actions?: ReactNode
 }
 
-/** One of a few: a tap chooses it and closes the sheet. */
+/** A few choices. A tap chooses one and closes the sheet. */
 export function ChoiceSheet<T>({
   title,
   choices,
@@ -74,7 +74,7 @@ export function ChoiceSheet<T>({
   )
 }
 
-/** The sheet is still on its way up: only its list may scroll. */
+/** Scrolls only the list. While the sheet slides up, `scrollIntoView` would scroll what lies around it, too. */
 function bringIntoView(choice: HTMLElement | null) {
   const list = choice?.closest('ul')
   if (!choice || !list) return

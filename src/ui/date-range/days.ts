@@ -1,6 +1,6 @@
 import { WibTime } from '@/core/time'
 
-/** The calendar library knows days only as the device's own midnights; noon keeps clear of changed clocks. */
+/** The calendar library uses the device's own time zone. Noon stays on the same day when clocks change. */
 export function calendarDay(day: WibTime): Date {
   const date = new Date(2000, 0, 1, 12)
   date.setFullYear(day.year, day.month - 1, day.day)

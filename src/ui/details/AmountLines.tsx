@@ -4,9 +4,9 @@ import styles from './details.module.css'
 
 export interface AmountLine {
   readonly label: string
-  /** Rupiah, or what stands in their place. */
+  /** In rupiah, or a text in place of an amount. */
   readonly amount: number | string
-  /** Comes on top of the rest. */
+  /** Adds to the sum, and is shown with a plus. */
   readonly isBonus?: boolean
 }
 
@@ -15,7 +15,7 @@ interface AmountLinesProps {
   total: { label: string; amount: number }
 }
 
-/** What makes up a sum, and the sum. */
+/** The parts of a sum, and the sum below them. */
 export function AmountLines({ lines, total }: AmountLinesProps) {
   return (
     <dl className={styles.amounts}>

@@ -6,7 +6,7 @@ import styles from './entries.module.css'
 export function ProblemBox({ text }: { text: string }) {
   const box = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    // The button that was pressed may lie a screen below.
+    // The pressed button may be a whole screen further down, where this message would not be seen.
     box.current?.scrollIntoView({ block: 'nearest' })
   }, [])
   return (

@@ -32,7 +32,7 @@ test('whoever was refused sees why, and goes on where the mistake is', async () 
   await expect.element(page.getByLabelText('Nama')).toBeInTheDocument()
 })
 
-test('what is chosen from is as high as what is typed', async () => {
+test('a select box is as high as a text entry', async () => {
   await renderInApp(
     <>
       <TextEntry label="Diagnosa" value="Flu" />

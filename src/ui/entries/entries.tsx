@@ -15,7 +15,7 @@ interface EntryProps {
   onChange?: (value: string) => void
 }
 
-/** What an input element understands goes to it as it is. */
+/** All further properties go to the input element unchanged. */
 interface TextEntryProps
   extends EntryProps,
     Omit<InputHTMLAttributes<HTMLInputElement>, keyof EntryProps | 'color' | 'size'> {
@@ -32,7 +32,7 @@ export function TextEntry(props: TextEntryProps) {
   const id = useId()
   const problemId = `${id}-problem`
   useEffect(() => {
-    // The first entry that was refused is where the person goes on.
+    // Only the first refused entry takes the focus, because the person continues there.
     if (problem && !document.activeElement?.matches('[aria-invalid="true"]')) {
       document.getElementById(id)?.focus()
     }
@@ -60,7 +60,7 @@ export function TextEntry(props: TextEntryProps) {
 }
 
 interface PasswordEntryProps extends Omit<TextEntryProps, 'end' | 'type'> {
-  /** Tells the phone whether to offer the stored one. */
+  /** Tells the phone whether to offer a stored password. */
   autoComplete: 'current-password' | 'new-password'
 }
 
@@ -70,7 +70,8 @@ export function PasswordEntry(props: PasswordEntryProps) {
   const { disabled } = props
   useEffect(() => {
     if (!disabled) return
-    // A form is locked while the school is asked. Open again, it waits for another password.
+    // The form is disabled while the school checks the password. If it is enabled again, the password was not
+    // accepted, and the person types it again.
     return () => {
       const isTyping = document.activeElement instanceof HTMLInputElement
       if (entry.current?.value && !isTyping) entry.current.focus()
@@ -116,7 +117,7 @@ interface NoteEntryProps extends EntryProps {
   placeholder: string
 }
 
-/** A few words more than one line takes. */
+/** For a note that takes more than one line. */
 export function NoteEntry({ label, placeholder, onChange, ...rest }: NoteEntryProps) {
   const id = useId()
   return (
@@ -141,7 +142,7 @@ interface PickedEntryProps {
   onPick: () => void
 }
 
-/** A date or a time: a tap opens what it is chosen with. */
+/** A date or a time. A tap opens its picker. */
 export function PickedEntry({ label, value, icon, disabled, onPick }: PickedEntryProps) {
   return (
     <button type="button" className={styles.picked} disabled={disabled} onClick={onPick}>

@@ -24,7 +24,7 @@ export function isSelectedStudent(
   return !expectedName.trim() || plain(nama) === plain(expectedName)
 }
 
-/** Who stands before the camera, and whether it is the one who is expected. Holds what is wrong, or null. */
+/** Checks that the expected student stands before the camera. The state is the reason for a refusal, or null. */
 export class FaceVerification extends Notifier<string | null> {
   readonly scan: FaceScan
   readonly #feedback: ScanFeedbackService

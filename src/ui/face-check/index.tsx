@@ -7,7 +7,7 @@ const FaceVerifySantriScreen = lazyScreen(() =>
   import('./FaceVerifySantriScreen').then(m => m.FaceVerifySantriScreen),
 )
 
-/** Opens the face camera as a page; completes with the student who stood before it, or with none. */
+/** Opens the face camera as a page. Completes with the recognised student, or with none. */
 export const faceCheckProvider = provider(
   (_watch, container) => (check: FaceCheck) =>
     container

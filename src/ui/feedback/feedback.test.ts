@@ -25,7 +25,7 @@ test('two outcomes in quick succession are felt at once and shown one after the 
   expect(messages).toEqual(['Sedang tersinkron', 'Tersimpan', 'Gagal menyimpan', undefined])
 })
 
-test('what is said of an attempt makes room for how the next one ended, and for nothing else', () => {
+test('a message about an attempt is replaced by the outcome of the next attempt, and by no other message', () => {
   const container = createContainer(platformProvider.overrideWith(() => scriptedPlatform()))
   const shown = () => container.get(snackbarsProvider)?.text
   showFeedbackSnackBar(container, 'Mungkin sudah tersimpan', { isError: true, about: 'Ani' })

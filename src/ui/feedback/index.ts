@@ -6,7 +6,7 @@ interface Outcome extends Pick<Snackbar, 'about'> {
   readonly isError?: boolean
 }
 
-/** Tells people what became of something that they did, so that they also hear and feel it. */
+/** Shows the outcome of what somebody did, with a sound and a vibration. */
 export function showFeedbackSnackBar(container: Container, message: string, outcome: Outcome = {}): void {
   const feedback = container.get(scanFeedbackServiceProvider)
   if (outcome.isError) feedback.playErrorFeedback()
@@ -14,7 +14,7 @@ export function showFeedbackSnackBar(container: Container, message: string, outc
   showOutcome(container, message, outcome)
 }
 
-/** The message alone, where something else is to be heard. */
+/** Shows only the message, for callers that play a sound of their own. */
 export function showOutcome(container: Container, message: string, { isError, about }: Outcome = {}): void {
   if (about !== undefined) dropOutcome(container, about)
   container.get(inTurnProvider).show({
@@ -25,12 +25,12 @@ export function showOutcome(container: Container, message: string, { isError, ab
   })
 }
 
-/** What was said of an earlier attempt is no longer true. */
+/** Removes the message about an earlier attempt once it is no longer true. */
 export function dropOutcome(container: Container, about: string): void {
   container.get(inTurnProvider).drop(about)
 }
 
-/** Shows each message when the one on the screen has gone: an outcome must not be missed for the next one. */
+/** Shows messages one after the other, so that a new outcome never hides the one before. */
 const inTurnProvider = provider((_watch, container) => {
   let waiting: Snackbar[] = []
   const showNext = () => {

@@ -4,7 +4,7 @@ import { ChoiceChip, Strip } from '../pieces'
 import { useContainer } from '../state'
 
 interface PeriodChipsProps {
-  /** Of the calendar in which one picks the days. */
+  /** The title of the calendar in which the days are picked. */
   title: string
   period: Period
   onPeriod: (period: Period) => void

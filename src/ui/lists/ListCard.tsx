@@ -33,9 +33,9 @@ interface ListCardProps {
   /** Chips, notes and buttons below. */
   children?: ReactNode
   accentColor?: string
-  /** In the accent colour: what the record tells still goes on. */
+  /** Draws an outline in the accent colour, for a record that is still under way. */
   isOutlined?: boolean
-  /** The card then is a button that opens what it tells about. */
+  /** Makes the card a button that opens the record. */
   onOpen?: () => void
   /** For a card that is chosen rather than opened. */
   isPressed?: boolean

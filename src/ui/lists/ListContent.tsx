@@ -14,15 +14,15 @@ interface ListContentProps {
   /** Shown only when the records were loaded and there are none. */
   empty: ReactNode
   accentColor?: string
-  /** How many rows stand for records that are coming. */
+  /** How many placeholder rows are shown while the records load. */
   rows?: number
-  /** Stands there in place of rows. */
+  /** Replaces the placeholder rows. */
   loading?: ReactNode
   /** The records. They stay while they are loaded anew, and when that fails. */
   children: ReactNode
 }
 
-/** Decides what a list shows: its records, that they are coming, that they could not come, or that there are none. */
+/** Decides what a list shows: its records, placeholders while they load, a failure, or that there are none. */
 export function ListContent(props: ListContentProps) {
   const { count, isLoading, failure, failureTitle, onRetry, empty, accentColor, children } = props
   const { rows, loading = <LoadingRows count={rows} /> } = props

@@ -6,11 +6,11 @@ import styles from './lists.module.css'
 
 interface PagingFooterProps {
   shownCount: number
-  /** 0 when nobody knows. */
+  /** 0 when it is not known. */
   totalCount: number
   hasMore: boolean
   isLoadingMore: boolean
-  /** The last try for more brought nothing. */
+  /** The last attempt to load more failed. */
   hasFailed?: boolean
   onLoadMore: () => void
   accentColor?: string

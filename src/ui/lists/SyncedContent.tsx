@@ -6,7 +6,7 @@ import { useNotifier, useWatch } from '../state'
 import { ListContent } from './ListContent'
 
 interface SyncedContentProps extends ComponentProps<typeof ListContent> {
-  /** Whose records the list shows, as the synchronisation names them. */
+  /** The modules of the synchronisation whose records the list shows. */
   modules: readonly string[]
 }
 

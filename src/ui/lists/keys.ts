@@ -1,7 +1,6 @@
 /**
- * A key for each record, by which its row is known wherever it stands: so the browser keeps in its place what people
- * read while newer records come in above it. A page of the school may begin with a record that has stood on the one
- * before, and some records are alike.
+ * Gives each record a key that does not depend on its position, so that newer records above do not move what somebody
+ * is reading. Equal records are numbered, because a page of the school may repeat a record of the page before.
  */
 export function keysOf<T>(records: readonly T[], nameOf: (record: T) => unknown = each => each): string[] {
   const seen = new Map<string, number>()

@@ -40,7 +40,7 @@ test('a tag stands beside the name, and below it where large text needs the room
   expect(top('Kembali')).toBeGreaterThanOrEqual(top('Khadijah Alya') + 18)
 })
 
-test('what is read stays in its place while newer records come in above it, also among equal ones', async () => {
+test('newer records above do not move what somebody is reading, even among equal records', async () => {
   const list = (...newer: string[]) => {
     const sales = [...newer, ...Array.from({ length: 40 }, (_, index) => `Penjualan ${index % 39}`)]
     const keys = keysOf(sales)

@@ -44,7 +44,7 @@ export function ValueChips({ title, options, value, onChange }: ValueProps) {
   )
 }
 
-/** Also an entry of the list, because a hidden placeholder cannot be chosen again. */
+/** The entry that takes a choice back. The placeholder cannot do so, because it is hidden. */
 const NONE = '\n'
 
 interface ChoiceListProps extends ValueProps {

@@ -53,7 +53,7 @@ test('the last day of a period belongs to it whole, by the clock of the school',
   expect(isInPeriod(new Date(0), allTime)).toBe(true)
 })
 
-test('choices and a search count, the period and blanks do not', () => {
+test('choices and a search count as active filters, the period and blanks do not', () => {
   const filter = thisMonthFilter()
   expect(countActiveFilters({ ...filter, search: '  ' })).toBe(0)
   expect(countActiveFilters({ ...filter, kamar: 'Al-Fatih 1', status: 'Aktif', search: 'ani' })).toBe(3)

@@ -28,7 +28,7 @@ export const today = ({ year, month, day } = toWib()): Period => ({
 
 export const noChoices = { kamar: '', kelas: '', status: '', kategori: '' }
 
-/** With this every monitoring list begins. */
+/** The filter with which every monitoring list begins. */
 export const thisMonthFilter = (now = toWib()): MonitoringFilter => ({
   ...thisMonth(now),
   ...noChoices,
@@ -52,7 +52,7 @@ export function isTodayPeriod({ dateFrom, dateTo }: Period, now = toWib()): bool
   return dateFrom?.daysSince(now) === 0 && dateTo?.daysSince(now) === 0
 }
 
-/** Whether any day from `start` to `end` belongs to the period. What ends before it starts counts on its first day. */
+/** Whether any day from `start` to `end` belongs to the period. With an `end` before `start`, only `start` counts. */
 export function isInPeriod(start: Date, { dateFrom, dateTo }: Period, end = start): boolean {
   if (!dateFrom || !dateTo) return true
   const last = end < start ? start : end

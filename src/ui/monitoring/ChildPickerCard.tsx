@@ -17,7 +17,7 @@ interface ChildPickerCardProps {
   /** Nothing is shown without one. */
   current: StudentProfile | null
   onChoose: (child: StudentProfile) => void
-  /** Of the sheet in which one chooses. */
+  /** The title of the sheet with the children. */
   title?: string
   /** Below the name of the current one. */
   text?: string

@@ -25,7 +25,7 @@ const CountOf = <R,>({ records }: { records: ChildRecords<R> }) => (
   <RecordCount count={useWatch(records).value?.length} />
 )
 
-/** The records of one student: the own ones, or those of the child whom a guardian has chosen. */
+/** The records of one student: of the signed-in student, or of the child whom a guardian has chosen. */
 export function ChildView<R>({ kind }: { kind: MonitoringKind<R> }) {
   const { value: bundle, isLoading, failure } = useWatch(santriProfileBundleProvider)
   const bundles = useNotifier(santriProfileBundleProvider)

@@ -1,4 +1,4 @@
-/** Forms write it in many ways; what they don't say counts as male. */
+/** Forms write the gender in many ways. A missing or unknown one counts as male. */
 export function looksFemaleGender(value: unknown): boolean {
   const text = String(value ?? '')
     .trim()

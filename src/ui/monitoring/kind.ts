@@ -13,7 +13,7 @@ export interface MonitoringKind<R> {
   readonly accentColor?: string
   /** Tells beside the title how many records there are. */
   readonly isCounted?: boolean
-  /** What the switch says while one of the two is shown. */
+  /** The label of the switch to the other view, while the one for staff or the one for a child is shown. */
   readonly switchLabels?: { readonly staff: string; readonly child: string }
   /** All students' records. */
   readonly staff: {
@@ -21,13 +21,13 @@ export interface MonitoringKind<R> {
     readonly source: MonitoringSource<R>
     readonly filters: Omit<FilterChoices, 'kamarOptions' | 'kelasOptions' | 'accentColor'>
     readonly offlineText: string
-    /** `noMatch` when a choice or a search is in the way. */
+    /** `noMatch` replaces the message when a filter or a search hides all records. */
     readonly empty: Emptiness & { readonly noMatch?: string }
     readonly Card: ComponentType<{ record: R }>
     /** There is no `summary` before the school has answered. */
     readonly Summary?: ComponentType<{ summary: JsonMap | null }>
   }
-  /** Those of the student whom the profile bundle covers. */
+  /** The records of the student whom the profile bundle covers. */
   readonly child: {
     readonly title: string
     /** Stands above the records, with their number. */

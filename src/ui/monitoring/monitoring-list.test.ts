@@ -32,7 +32,7 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
 
-/** What the school answers from now on; null is a dead line, a number a refusal. */
+/** Sets what the school answers from now on: null is a lost connection, a number the status of a refusal. */
 function answer(reply: (query: URLSearchParams) => unknown) {
   school.answer = async ({ url }) => {
     const { pathname, searchParams } = new URL(url)
@@ -74,7 +74,7 @@ test('31 records come on three pages, and a filter begins at the first', async (
   await settled()
   const counts = [state().visibleItems.length]
   for (let page = 0; page < 3; page++) {
-    // The second call is the scrolling that goes on.
+    // The second call stands for scrolling on while the page loads.
     await Promise.all([list.loadMoreMonitoring(), list.loadMoreMonitoring()])
     counts.push(state().visibleItems.length)
   }
@@ -114,7 +114,7 @@ test('without a network the last list is shown, and the next person sees none of
   expect(next.state().failure).toContain('Tidak dapat terhubung')
 })
 
-test('an answer of no use wipes nothing, a refusal takes the stored list away', async () => {
+test('an unusable answer deletes nothing, a refusal deletes the stored list', async () => {
   answer(() => entries(2))
   const { show, state, settled } = await open()
   const { list } = show()
@@ -163,7 +163,7 @@ test('a list that the school pages is asked for page by page, and a failed page 
   expect(state()).toMatchObject({ more: 'ready', visibleItems: { length: 40 }, summary: { points: 7 } })
   expect(asked).toEqual(['page=1', 'page=2', 'page=2'])
 
-  // Only the device knows about rooms.
+  // The school cannot filter by room, so the device looks for matches page by page.
   list.applyMonitoringFilter({ ...thisMonthFilter(), kamar: 'A12' })
   await settled()
   expect(state()).toMatchObject({ more: 'scarce', isPartial: true, visibleItems: [] })
@@ -196,7 +196,7 @@ test('a synchronisation renews all pages at once, and nobody loses their place',
   expect([...seen]).toEqual(['40 baru 1 baru 2 false ready'])
 })
 
-test('a next page takes no doubt from the first one', async () => {
+test('the notice that the first page is out of date stays when a later page arrives', async () => {
   let isDead = false
   answer(query => (isDead ? null : { rows: entries(20, `A${query.get('page')}`), total: 60, pageCount: 3 }))
   const { sync, container, show, state, settled } = await open(paged)

@@ -41,7 +41,7 @@ const kind: MonitoringKind<ReturnType<typeof read>> = {
   },
 }
 
-test('a family sees one student, whose records may come in an answer of their own', async () => {
+test('a family sees one student, whose records may need a request of their own', async () => {
   const asked: string[] = []
   let own: JsonMap[] = []
   let hasData = false
@@ -73,7 +73,7 @@ test('a family sees one student, whose records may come in an answer of their ow
   expect(asked).not.toContain('all')
 })
 
-test('who reads a card goes on reading it while newer records come in above', async () => {
+test('newer records above do not move the card that somebody is reading', async () => {
   let all = [{ id: 1, name: 'Ani' }]
   const teacher = { user: parseUser({ id: 'user-guru', role: 'guru' }) }
   const { device, show } = await renderInApp(null, {

@@ -7,7 +7,7 @@ import { SheetTitle } from '../overlays'
 import { ColorTag, tintOf } from '../pieces'
 import styles from './monitoring.module.css'
 
-/** How a record stands; what is `current` goes on, and is no reason to worry. */
+/** The state of a record. `current` is something that is still under way, and no reason to worry. */
 export type Tone = 'good' | 'current' | 'notice' | 'bad'
 
 export const toneColours: Readonly<Record<Tone, string>> = {
@@ -84,7 +84,7 @@ export function factsLine(...facts: (string | false)[]) {
   )
 }
 
-/** Nothing is said before the records are known. */
+/** Shows nothing until the records are known. */
 export const RecordCount = ({ count, unit = 'Data' }: { count?: number; unit?: string }) =>
   count !== undefined && (
     <span className={styles.count}>

@@ -9,22 +9,22 @@ export interface MonitoringSource<R> {
   /** What the school is asked for. */
   readonly path: string
   readonly query?: (filter: MonitoringFilter, page: number) => RequestOptions['queryParameters']
-  /** None for an answer of no use: that is a failed load. Only a plain list is of use when not given. */
+  /** Gives null for an unusable answer, which counts as a failed load. By default only a plain list is usable. */
   readonly readAnswer?: (answer: unknown) => MonitoringAnswer | null
   readonly readRecord: (row: JsonMap) => R
   /** The texts of `wanted` are trimmed and in lower case, and empty where nothing was chosen. */
   readonly matches: (record: R, wanted: MonitoringFilter, now: Date) => boolean
-  /** The school itself filters and pages: it is asked again for each filter, and `matches` has the rest. */
+  /** The school filters and pages the list itself, so it is asked again for each filter. `matches` applies the rest. */
   readonly isPagedBySchool?: boolean
   /** How many more are shown at a time. */
   readonly pageSize?: number
-  /** Before more of what is here already are shown. */
+  /** The pause before more of the loaded records are shown. */
   readonly pauseMs?: number
 }
 
 export interface MonitoringAnswer {
   readonly rows: readonly unknown[]
-  /** How many match and on how many pages, as a school tells that pages the list itself. */
+  /** How many records match, and on how many pages. Only a school that pages the list itself tells this. */
   readonly total?: number
   readonly pageCount?: number
   /** What the school counted over all pages. */
@@ -34,7 +34,7 @@ export interface MonitoringAnswer {
 export const readPlainList = (answer: unknown): MonitoringAnswer | null =>
   Array.isArray(answer) ? { rows: answer } : null
 
-/** Whether one of the texts has the wanted one in it; nothing wanted is in all of them. */
+/** Whether one of the texts contains `wanted`. An empty one is contained in every text. */
 export const anyHolds = (wanted: string, ...texts: string[]): boolean =>
   texts.some(text => text.toLowerCase().includes(wanted))
 

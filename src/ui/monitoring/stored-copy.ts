@@ -17,7 +17,10 @@ export async function readMonitoringCache({ preferences }: Device, key: string):
   }
 }
 
-/** Never fails: the list is shown all the same. Another tab may have signed out meanwhile, and cleared this away. */
+/**
+ * Never fails, because the list can be shown without a stored copy. Nothing is stored after a sign-out in another
+ * tab: the next person must not see it.
+ */
 export async function writeMonitoringCache(
   { preferences, secrets }: Device,
   { userId, role, signal }: SessionScope,

@@ -13,7 +13,7 @@ interface InboxRowProps {
 export function InboxRow({ notification, position, onTap }: InboxRowProps) {
   const { type, title, body, isRead, sentAt } = notification
   const { icon, colour } = lookOf(type)
-  // Rows further down are out of sight, and must not be late when somebody scrolls to them.
+  // Rows appear one after the other. Those out of sight must not still be waiting when somebody scrolls to them.
   const animationDelay = `${30 * Math.min(position, 10)}ms`
   return (
     <li className={styles.item} style={{ ...tintOf(colour), animationDelay }}>

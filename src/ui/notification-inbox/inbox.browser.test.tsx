@@ -18,7 +18,7 @@ import { renderInApp } from '../testing'
 import { NotificationBell } from '.'
 import { openNotifiedPage } from './open-notified-page'
 
-/** The school's notifications have arrived before. */
+/** A synchronisation that has already brought the school's notifications. */
 class QuietSync extends Notifier<Partial<SyncState>> {}
 
 const apiPatch = vi.fn(async () => ({}))
@@ -96,7 +96,7 @@ test('an entry whose screen is forbidden opens over the inbox, another one close
   expect(apiPatch.mock.calls).toEqual([['notifications/n1/read', {}]])
 })
 
-test('news ask before they close a form, and only when their page may be opened', async () => {
+test('a notification asks before it closes a form, and only when its page may be opened', async () => {
   const container = await showBell(database)
   const push = vi.spyOn(container.get(pageStackProvider.notifier), 'push')
   const form = page.getByRole('dialog', { name: 'Top Up' })

@@ -9,9 +9,9 @@ import { confirm, overlaysProvider } from '../overlays'
 import { pageStackProvider, readLocation, routeTableProvider } from '../pages'
 
 /**
- * Puts the page that a notification is about on top of what is open, and until it is left shows a guardian the child
- * whom the notification names. False when this person may not see the page: then everything stays as it is. `news`
- * is the payload with "title" and "body".
+ * Opens the page that a notification is about. Until the page is left, a guardian sees the child whom the
+ * notification names. Returns false and changes nothing if this person may not see the page. `news` is the payload
+ * with "title" and "body".
  */
 export function openNotifiedPage(container: Container, target: string, news: JsonMap): boolean {
   const location = locationFor(container, target)
@@ -24,7 +24,7 @@ export function openNotifiedPage(container: Container, target: string, news: Jso
     if (hasPage) container.get(overlaysProvider.notifier).closeAll()
     void showPage(container, location, news)
   }
-  // What a stray tap does not close either.
+  // An overlay that a stray tap cannot close may hold entries that have not been saved.
   const holdsEntries = container.get(overlaysProvider).some(({ open, dismissible }) => open && !dismissible)
   if (hasPage && holdsEntries) void askFirst(container, show)
   else show()
@@ -43,10 +43,10 @@ async function showPage(container: Container, location: string, news: JsonMap): 
   if (before && selection.state.currentId === named) selection.selectChild(before)
 }
 
-/** What follows the open question, if there is one. */
+/** Opens the page after the question has been answered with yes; null while no question is open. */
 const answerProvider = provider(() => ({ show: null as (() => void) | null }))
 
-/** One question serves all that is tapped before its answer; the last one opens. */
+/** Several notifications that are tapped before the answer share one question. The last one opens. */
 async function askFirst(container: Container, show: () => void): Promise<void> {
   const answer = container.get(answerProvider)
   const isAsking = answer.show !== null

@@ -15,7 +15,7 @@ export function OverlayHost() {
 }
 
 function Shown({ overlay, gone }: { overlay: Overlay; gone: () => void }) {
-  // What opened it may be gone: a menu, or a page that has been left.
+  // When the overlay closes, the button that opened it may be gone, and the focus needs another place.
   useEffect(() => focusPage, [])
   const onClose = (_event: object, reason: 'backdropClick' | 'escapeKeyDown') => {
     if (overlay.dismissible || reason === 'escapeKeyDown') overlay.close()

@@ -6,7 +6,7 @@ import { closeOnBack } from './close-on-back'
 export type Close<T> = (result?: T) => void
 
 export interface OverlayOptions {
-  /** What a screen reader calls it; a dialog with a `DialogTitle` has its name from there. */
+  /** The name for screen readers. A dialog with a `DialogTitle` takes its name from there. */
   label?: string
   /** False keeps a tap beside it from closing it. The back gesture always closes: nobody is locked in. */
   dismissible?: boolean

@@ -9,7 +9,7 @@ export interface Snackbar {
   readonly textColour?: string
   readonly durationMs?: number
   readonly action?: { label: string; run: () => void }
-  /** What somebody has tried: how the next attempt ended takes the place of this message. */
+  /** Names the attempt that the message is about. The outcome of the next attempt replaces the message. */
   readonly about?: string
 }
 

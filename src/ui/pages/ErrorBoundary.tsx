@@ -6,11 +6,14 @@ import styles from './pages.module.css'
 
 interface ErrorBoundaryProps {
   children: ReactNode
-  /** The way out, which may have failed with the rest. Left out where something beside it leads on. */
+  /** Offers a way out, in case the content's own has failed, too. Left out where navigation beside it still works. */
   close?: () => void
 }
 
-/** Whatever fails takes nothing else with it. What only lacks its code is tried again by itself. */
+/**
+ * Shows a failure in place of its content and leaves the rest of the application intact. Content whose code could not
+ * be loaded is tried again by itself.
+ */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
   override state = { failed: false }
   pauseMs = 5000

@@ -48,7 +48,7 @@ const PageLayer = memo(function PageLayer({ page, onTop }: { page: Page; onTop: 
   )
 })
 
-/** Stands beside a page's content, and so begins when that is there. */
+/** Its effect waits for the page's content, which shares its `Suspense`. */
 function Arrival() {
   useEffect(focusPage, [])
   return null

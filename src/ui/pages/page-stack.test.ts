@@ -3,7 +3,7 @@ import { createContainer } from '@/core/state'
 import type { BrowserHistory } from './history-mirror'
 import { browserHistoryProvider, pageStackProvider, routeTableProvider } from './page-stack'
 
-/** A browser's history: going back arrives later, and drops what lay ahead at the next push. */
+/** Behaves like a browser's history: going back takes a while, and the next push drops the entries ahead. */
 function scriptedHistory() {
   const entries = [0]
   let at = 0
@@ -79,7 +79,7 @@ test('from another tab the back gesture leads home, and from there or the sign-i
   expect(depth()).toBe(0)
 })
 
-test('who taps twice opens a page once', async () => {
+test('a double tap opens a page once', async () => {
   const { stack, paths } = openApp()
   await stack.go('/')
   const answer = stack.push('/a?id=1')
@@ -93,7 +93,7 @@ test('who taps twice opens a page once', async () => {
   expect(await answer).toBe('done')
 })
 
-test('a handler keeps the page, and the history is made whole again', async () => {
+test('a handler keeps its page open, and the history gets back the entry that the gesture took', async () => {
   const { stack, press, depth, paths } = openApp()
   await stack.go('/')
   void stack.push('/form')

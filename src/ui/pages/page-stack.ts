@@ -79,7 +79,7 @@ export class PageStack extends Notifier<PageStackState> {
 
   /** Puts a page on top; completes with its result, or with none when it was left without one. */
   push<T = unknown>(location: string): Promise<T | undefined> {
-    // A second tap can be quicker than the page that the first one has opened.
+    // The second tap of a double tap may arrive before the new page is drawn.
     if (location === this.top?.location) return Promise.resolve(undefined)
     return new Promise(resolve => {
       this.#open(location, (page, redirected) => {
@@ -105,7 +105,7 @@ export class PageStack extends Notifier<PageStackState> {
     return this.state.pages.length > 1
   }
 
-  /** How often the back gesture stays in the application: page by page, and from another tab home. */
+  /** How many back gestures stay inside the application: one for each page, and one home from another tab. */
   get #stepsBack(): number {
     const [first] = this.state.pages
     if (!first) return 0
@@ -139,8 +139,8 @@ export class PageStack extends Notifier<PageStackState> {
   }
 
   /**
-   * Hears the back gesture before a page is left; true means that it has been dealt with. The last one added
-   * is asked first. Returns the way to remove it.
+   * Adds a handler that is asked before the back gesture leaves a page. When it returns true, the page stays. The
+   * newest handler is asked first. Returns a function that removes it.
    */
   onBack(handler: () => boolean): () => void {
     this.#backHandlers.push(handler)

@@ -26,7 +26,7 @@ test('a page that fails can be left for the one below, which is as it was', asyn
   await expect.element(page.getByLabelText('Catatan')).toHaveValue('panjang')
 })
 
-test('a page whose code did not come shows itself at the next try', async () => {
+test('a page whose code failed to load appears at the next attempt', async () => {
   const stack = await openForm()
   const load = vi.fn(async () => () => <h1>Siswa</h1>).mockRejectedValueOnce(new TypeError('offline'))
   const Late = lazyScreen(load)

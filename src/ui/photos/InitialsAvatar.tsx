@@ -10,7 +10,7 @@ interface InitialsAvatarProps {
   color: string
 }
 
-/** The signed-in person: the photo, or the first letter of the name. The owner rounds it. */
+/** The signed-in person's photo, or the first letter of the name. The caller makes it round. */
 export function InitialsAvatar({ photoUrl, name, size, color }: InitialsAvatarProps) {
   const trimmed = name.trim()
   const initial = /^\d*$/.test(trimmed) ? null : firstLetter(trimmed)
@@ -32,7 +32,7 @@ export function InitialsAvatar({ photoUrl, name, size, color }: InitialsAvatarPr
   return <CachedAvatar source={ownPhoto(photoUrl)} placeholder={fallback} width={size} height={size} />
 }
 
-/** Profile photos lie beside the API, not under it. */
+/** Profile photos have addresses beside the API's, not below it. */
 function ownPhoto(photoUrl: string | null | undefined): string | null | undefined {
   const photo = readPhotoText(photoUrl)
   const liesBesideApi = photo?.kind === 'path' && !photo.text.startsWith('/api/')

@@ -11,7 +11,7 @@ interface ZoomedPhoto {
   photo: string | null | undefined
   title: string
   text: string
-  /** In place of a photo that there is not. */
+  /** Shown when there is no photo. */
   placeholder?: ReactNode
 }
 

@@ -9,7 +9,7 @@ import { loadEvidencePhoto } from '.'
 const picture = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw=='
 const button = (name: string) => page.getByRole('button', { name })
 
-test('evidence is fetched for the record that does not carry it, and several photos are leafed through', async () => {
+test('evidence is fetched when the record does not carry it, and several photos are shown one by one', async () => {
   const asked: unknown[] = []
   let answer: unknown = {
     bukti_foto: JSON.stringify([`data:image/gif;base64,${picture}`, 'data:image/png;base64,AAAA']),
@@ -26,7 +26,7 @@ test('evidence is fetched for the record that does not carry it, and several pho
   await loadEvidencePhoto(container, { buktiFoto: ' ', id: '7' }, 'Terlambat', 'violation')
   expect(asked).toEqual([{ type: 'violation', id: '7' }])
   await expect.element(page.getByRole('heading', { name: 'Bukti: Terlambat (1/2)' })).toBeVisible()
-  // Some records carry the head of the picture twice.
+  // Some records repeat the beginning of the data URI.
   await expect.element(page.getByRole('img', { name: 'Foto bukti' })).toHaveAttribute('src', picture)
   await expect.element(button('Foto sebelumnya')).toBeDisabled()
   await button('Foto berikutnya').click()
@@ -38,7 +38,7 @@ test('evidence is fetched for the record that does not carry it, and several pho
   await loadEvidencePhoto(container, { buktiFoto: '', id: '8' }, 'Terlambat', 'violation')
   await expect.element(page.getByText('Lampiran foto tidak ditemukan.')).toBeVisible()
 
-  // A mother who has turned to her other child meanwhile must not take it for hers.
+  // A mother who has switched to her other child meanwhile must not take the photo for hers.
   answer = { bukti_foto: picture }
   const late = loadEvidencePhoto(container, { id: '9' }, 'Terlambat', 'violation')
   container.get(selectedChildProvider.notifier).selectChild('siswa-2')

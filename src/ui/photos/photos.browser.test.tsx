@@ -94,7 +94,7 @@ test('what the builders show for each kind of text', async () => {
   await expect.poll(shownImages).toBe(1)
 })
 
-test('another host may let a photo be seen but not read', async () => {
+test('a photo of another host is shown even if that host does not let it be read and stored', async () => {
   server.mockRejectedValue(new TypeError('refused'))
   const elsewhere = `${location.origin.replace('localhost', '127.0.0.1')}/icons/icon-192.png`
   await renderInApp(<CachedAvatar source={elsewhere} placeholder="A" />)

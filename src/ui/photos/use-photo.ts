@@ -3,7 +3,7 @@ import { dataSaverProvider } from '@/core/data-saver'
 import { avatarCacheProvider, readPhotoText, resolveMediaUrl } from '@/core/media'
 import { useNotifier, usePart, useWatch } from '../state'
 
-/** What an image element can show at once; none while there is nothing, or when the data saver forbids it. */
+/** An address for an image element; null while there is nothing to show, or when the data saver forbids it. */
 export function usePhoto(source: string | null | undefined, obeysDataSaver: boolean): string | null {
   const saver = useNotifier(dataSaverProvider)
   const cache = useWatch(avatarCacheProvider)
@@ -18,7 +18,7 @@ export function usePhoto(source: string | null | undefined, obeysDataSaver: bool
     if (!url || known) return
     let isWanted = true
     const load = async () => {
-      // The first picture may come before the stored settings have been read.
+      // The first render may come before the stored settings have been read.
       await saver.loaded
       if (!isWanted || (obeysDataSaver && !saver.state.loadAvatarsOnScan)) return
       const file = (await cache.getAvatarFile(url)) ?? (await loadFromOtherHost(url))

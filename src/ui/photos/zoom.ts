@@ -15,8 +15,8 @@ export interface Place {
 export const wholeView: View = { scale: 1, x: 0, y: 0 }
 
 /**
- * Enlarges about a place, measured from the frame's middle: what lies there stays there. `moved` is how far
- * a finger has pushed the content. The content never leaves a gap at the frame's edges.
+ * Enlarges the content around a point, which stays where it is and is measured from the frame's middle. `moved` is
+ * how far a finger has pushed the content. The content never leaves a gap at the frame's edges.
  */
 export function zoomView(
   view: View,

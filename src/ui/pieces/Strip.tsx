@@ -4,7 +4,7 @@ import styles from './strip.module.css'
 interface StripProps {
   children: ReactNode
   label?: string
-  /** The position of the first one to be seen; what lies before it is out of the way at the left. */
+  /** The index of the first child in view. Those before it are scrolled out of sight. */
   startAt?: number
 }
 
@@ -14,7 +14,7 @@ export function Strip({ children, label, startAt = 0 }: StripProps) {
   useEffect(() => {
     const strip = list.current
     if (!strip) return
-    // Reports at once, or when a page that lies below another one is seen again: until then nothing has a place.
+    // On a hidden page the children have no position. The observer reports at once, or when the page is shown.
     const sight = new ResizeObserver(() => {
       if (strip.clientWidth === 0) return
       sight.disconnect()

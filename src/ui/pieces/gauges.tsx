@@ -3,7 +3,7 @@ import styles from './gauges.module.css'
 
 const within = (percent: number) => Math.min(Math.max(percent, 0), 100)
 
-/** The figures beside it say the same. */
+/** Hidden from screen readers, because the figures beside it say the same. */
 export function Bar({ share }: { share: number }) {
   return (
     <span className={styles.bar} aria-hidden>

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { renderInApp } from '../testing'
 import { ColorTag } from '.'
 
-/** What the eye gets: the colours over one another, as light between 0 and 1. */
+/** The brightness, from 0 to 1, of colours that are painted over one another. */
 function lightOf(colours: string[]): number {
   const drawing = new OffscreenCanvas(1, 1).getContext('2d') as OffscreenCanvasRenderingContext2D
   for (const colour of colours) {

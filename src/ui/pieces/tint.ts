@@ -8,9 +8,9 @@ import type { CSSProperties } from 'react'
 export const tintOf = (colour?: string) =>
   ({
     '--tint': colour ?? 'var(--brand)',
-    // A colour of a list's own carries white text, the brand colour knows its own.
+    // A given colour takes white text. The brand colour names its own text colour.
     '--on-tint': colour ? '#fff' : 'var(--on-brand)',
-    // Those colours are chosen for a light page; on a dark one they would be too dark to see.
+    // Given colours are chosen for a light page. On a dark one they would be too dark to see.
     '--tint-mark': `light-dark(var(--tint), ${onDark})`,
     '--tint-text': `light-dark(${onLight}, ${onDark})`,
     '--tint-soft': `light-dark(${washOf(10)}, ${washOf(30)})`,

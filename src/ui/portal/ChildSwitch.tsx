@@ -6,11 +6,11 @@ import { focusPage } from '../pages'
 import { useNotifier, useWatch } from '../state'
 import styles from './portal.module.css'
 
-/** For guardians of several children. It needs no records, and so leads away from a child who has none to show. */
+/** Lets guardians choose between several children. Works without records, even if the current child has none. */
 export function ChildSwitch() {
   const { children, currentId } = useWatch(selectedChildProvider)
   const selection = useNotifier(selectedChildProvider)
-  // It goes with the records of the child before.
+  // This switch disappears with the previous child's records, and the focus needs another place.
   useEffect(() => focusPage, [])
   if (!children || children.length < 2) return null
   return (

@@ -36,17 +36,14 @@ export function StudentHeader({ bundle }: { bundle: SantriProfileBundle | null }
   )
 }
 
-/**
- * Stands above what is told while a child's records are on their way or cannot be had: the guardian may still turn
- * to another one.
- */
+/** Shown while a child's records are loading or cannot be loaded, so that a guardian can still choose another child. */
 export function MissingChildHeader() {
   const hasChoice = useHasSeveralChildren()
   const isMissing = usePart(santriProfileBundleProvider, ({ value }) => !value?.hasData)
   return hasChoice && isMissing && <StudentHeader bundle={null} />
 }
 
-/** Stands above records of which newer ones are on their way: they may not know yet what the school has told. */
+/** Tells that newer records are loading. Those on the screen may lack what the school has just announced. */
 export function RefreshProgress() {
   const isRefreshing = usePart(santriProfileBundleProvider, ({ value, isLoading }) => !!value && isLoading)
   return isRefreshing && <LinearProgress className={styles.refreshingPage} aria-label="Memperbarui data" />

@@ -9,7 +9,7 @@ import { MissingChildHeader, RefreshProgress } from './StudentHeader'
 
 interface StudentScreenProps {
   title: string
-  /** For an account without a student, of which the school says nothing more. */
+  /** Shown for an account without a student, unless the school gives a message of its own. */
   missing?: { icon: ReactNode; text: string }
   children: (bundle: SantriProfileBundle) => ReactNode
 }

@@ -2,9 +2,9 @@
 const ENOUGH = 110
 
 /**
- * Hears a finger that pulls down where there is nothing left to scroll to. The browser keeps all other scrolling
- * to itself, so lists move smoothly while the page computes: `touch-action` hands over only this one direction.
- * The style sheet draws the pull from `--pull`, which is 1 when it is far enough.
+ * Reports a finger that pulls down at the upper end of the area. `touch-action` hands over only this gesture: the
+ * browser does all other scrolling itself, which stays smooth while the page computes. The style sheet draws the pull
+ * from `--pull`, which is 1 when the finger has moved far enough.
  */
 export function watchPull(area: HTMLElement, pulled: () => void, signal: AbortSignal): void {
   let finger: number | null = null
@@ -37,7 +37,7 @@ export function watchPull(area: HTMLElement, pulled: () => void, signal: AbortSi
     'pointermove',
     event => {
       if (event.pointerId !== finger) return
-      // What lies under the finger may be drawn anew, and the rest of the gesture would be lost with it.
+      // The element under the finger may be replaced, and the rest of the gesture would be lost with it.
       if (share === 0) area.setPointerCapture(finger)
       show(Math.min(Math.max((event.clientY - from) / ENOUGH, 0), 1.2))
     },

@@ -5,7 +5,7 @@ interface ScreenContentProps {
   children: ReactNode
   /** The least width of a column, in points, for content that may stand side by side. */
   columns?: number
-  /** For one of several pages on a screen, which is not its main content alone. */
+  /** "div" for one of several pages on a screen, because a screen has only one `main`. */
   as?: 'main' | 'div'
 }
 

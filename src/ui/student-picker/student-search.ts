@@ -54,7 +54,7 @@ export class StudentSearch extends Notifier<StudentSearchState> {
       .all()
     try {
       const students = await this.#students
-      // They are still on their way to this device: nobody can say that there is no such student.
+      // The students have not been downloaded yet, so nobody can say that there is no such student.
       if (students.length === 0) throw new Error('There are no students yet')
       return students.filter(filterSantriBySearch(text.trim()).matches)
     } catch (error) {

@@ -38,7 +38,7 @@ test('everything that keeps a student away stands in its order, and every guardi
   await expect.element(section('Prestasi (1)')).toHaveTextContent('Lari- · -Kabupaten · juara -')
 })
 
-test('a moment is told by the clock of the school, a day as a day', async () => {
+test('a moment is shown by the clock of the school, and a day without a time', async () => {
   await open({
     pelanggaran: [{ nama: 'Terlambat', tanggal: '2026-03-05', statusSanksi: 'belum' }],
     statusSaatIni: {
@@ -51,7 +51,7 @@ test('a moment is told by the clock of the school, a day as a day', async () => 
   await expect.element(section('Pelanggaran (1)')).toHaveTextContent('5 Mar 2026 · belum')
 })
 
-test('of a student with nothing special that is said', async () => {
+test('a student with no special status is shown as such', async () => {
   await open({})
   await expect.element(statuses()).toHaveTextContent('Tidak ada status aktif')
   await expect.element(section('Pelanggaran (0)')).toHaveTextContent('Tidak ada pelanggaran')

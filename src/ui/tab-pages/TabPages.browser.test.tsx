@@ -33,7 +33,7 @@ test('a page is reached by its tab or by swiping, and is still there when one co
   await expect.element(tab('tiga')).toHaveAttribute('aria-selected', 'true')
 })
 
-test('of two tabs that are tapped at once the second one stays', async () => {
+test('when two tabs are tapped in quick succession, the second one stays', async () => {
   await renderInApp(<Pages />)
   await isSeen(1)
   const [first, second] = ['tiga', 'satu'].map(name => tab(name).element() as HTMLElement)

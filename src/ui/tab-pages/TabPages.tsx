@@ -25,8 +25,8 @@ export function TabPages<T extends string>({ pages, tab, onTab, as: Pages = 'mai
   const area = useRef<HTMLDivElement>(null)
   const chosen = pages.findIndex(page => page.tab === tab)
 
-  // At once, so that the area's own report of the page before cannot undo a quick second choice. And again when
-  // it gets its size: after a turn of the phone, or when the page is seen again.
+  // Scrolls before the browser draws. Otherwise a late scroll event of the previous page could undo a quick second
+  // choice. Scrolls again when the size changes: after a turn of the phone, or when the page is shown again.
   useLayoutEffect(() => {
     const shown = area.current
     if (!shown) return
@@ -39,7 +39,7 @@ export function TabPages<T extends string>({ pages, tab, onTab, as: Pages = 'mai
     return () => sizes.disconnect()
   }, [chosen])
 
-  // A form that leads to another page when it is sent takes the focus out of reach.
+  // A form that switches to another tab when it is sent takes the focus with it out of reach.
   useEffect(focusPage, [chosen])
 
   return (
@@ -51,7 +51,7 @@ export function TabPages<T extends string>({ pages, tab, onTab, as: Pages = 'mai
         className={styles.tabs}
         onChange={({ currentTarget }, next: T) => {
           onTab(next)
-          // Where large text makes the screen scroll, its page would lie below the edge.
+          // Where large text makes the screen scroll, the page below the tab could lie out of sight.
           currentTarget.scrollIntoView({ inline: 'nearest' })
         }}
       >
@@ -92,5 +92,5 @@ export function TabPages<T extends string>({ pages, tab, onTab, as: Pages = 'mai
   )
 }
 
-/** The one that fills most of the area; none while the area is hidden. */
+/** The index of the page that fills most of the area; NaN while the area is hidden. */
 const pageAt = ({ scrollLeft, clientWidth }: HTMLElement) => Math.round(scrollLeft / clientWidth)

@@ -18,7 +18,7 @@ export function applyThemeModeBrightness(mode: ThemeMode): void {
   setAppBrightness(brightnessOf(mode))
 }
 
-/** Read once; nothing in the application changes the mode, but a stored one holds. */
+/** The application has no setting for the mode, but it follows one that is stored on the device. */
 export class ThemeModeNotifier extends Notifier<ThemeMode> {
   constructor(container: Container) {
     super(container, 'light')

@@ -24,7 +24,7 @@ function buildTheme(brightness: Brightness): Theme {
       h6: { fontSize: 18, fontWeight: 700 },
     },
     shape: { borderRadius: 20 },
-    // People tap twice. What closes lies over the page until the second tap is over.
+    // People tap twice. A closing dialog stays over the page until the second tap is over.
     transitions: { duration: { leavingScreen: 300 } },
     components: {
       MuiCssBaseline: { styleOverrides: { body: { WebkitTapHighlightColor: 'transparent' } } },
@@ -57,11 +57,11 @@ function buildTheme(brightness: Brightness): Theme {
       },
       MuiModal: {
         defaultProps: {
-          // Material closes the uppermost layer; the browser's own request would close the next one, too.
+          // Material closes the top layer itself. The browser's own close request would also close the next one.
           onKeyDown: event => {
             if (event.key === 'Escape') event.preventDefault()
           },
-          // A tap that is swallowed because it is the second one leaves the focus, and the keyboard, where they are.
+          // The second tap of a double tap must not take the focus away, or the phone's keyboard would close.
           onMouseDown: event => {
             if (event.target === event.currentTarget) event.preventDefault()
           },
@@ -73,7 +73,7 @@ function buildTheme(brightness: Brightness): Theme {
           paper: {
             borderRadius: 28,
             backgroundColor: colour('raisedSurface'),
-            // Beside buttons that stay in sight there would be no room for what they are about.
+            // On a display this low, buttons that always stay in sight would leave no room for the dialog's content.
             '@media (max-height: 400px)': { display: 'block' },
           },
         },
@@ -90,7 +90,7 @@ function buildTheme(brightness: Brightness): Theme {
             // Large text takes a second line.
             '& select.MuiInputBase-input': { height: 'auto', whiteSpace: 'normal' },
             '& .MuiOutlinedInput-notchedOutline': { borderColor: colour('outlineSoft') },
-            // It places the line around the field.
+            // The outline runs through the middle of the legend, so the legend must not grow with the text.
             '& legend': { textSizeAdjust: 'none' },
             '&.Mui-focused .MuiOutlinedInput-notchedOutline': {
               borderWidth: 2,
@@ -103,12 +103,12 @@ function buildTheme(brightness: Brightness): Theme {
         },
       },
       MuiInputLabel: { styleOverrides: { root: { fontSize: 14, color: colour('textSecondary') } } },
-      // Around a tab its row would cut the ring off.
+      // The row of tabs would cut off a ring that lies outside the tab.
       MuiTab: {
         styleOverrides: { root: { color: colour('textQuiet'), '&:focus-visible': { outlineOffset: -3 } } },
       },
       MuiIconButton: { styleOverrides: { root: { minWidth: 44, minHeight: 44 } } },
-      // The places of icons are measured in points: in a browser set to large text they would run out of them.
+      // The room for icons is measured in points. Icons that grew with the browser's text would not fit.
       MuiSvgIcon: {
         styleOverrides: {
           fontSizeSmall: { fontSize: 20 },

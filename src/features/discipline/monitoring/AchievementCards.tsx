@@ -10,7 +10,7 @@ import { EvidenceButton, loadEvidencePhoto, showEvidenceViewer } from '@/ui/phot
 import { IconTile } from '@/ui/pieces'
 import type { Achievement } from './achievement'
 
-/** Tells staff who it is. */
+/** For staff: shows the student's name. */
 export function PrestasiMonitorCard({ record }: { record: Achievement }) {
   const { name, nis, namaPrestasi, kategoriJuara, buktiFoto } = record
   return (
@@ -37,7 +37,7 @@ export function PrestasiMonitorCard({ record }: { record: Achievement }) {
   )
 }
 
-/** The family knows who it is. */
+/** For the family, who know the student. */
 export function PrestasiLogCard({ record }: { record: Achievement }) {
   const { namaPrestasi, kategoriJuara, hasBuktiFoto } = record
   const title = namaPrestasi || '-'

@@ -20,7 +20,7 @@ const categoryColours: Readonly<Record<string, string>> = {
 }
 const MILD = '#1565C0'
 
-/** Tells staff who it is. */
+/** For staff: shows the student's name. */
 export function PelanggaranMonitorCard({ record }: { record: Violation }) {
   const { name, nis, kelas, kamar, ruleName, category, reporterName, buktiFoto } = record
   return (
@@ -48,7 +48,7 @@ export function PelanggaranMonitorCard({ record }: { record: Violation }) {
   )
 }
 
-/** The family knows who it is. */
+/** For the family, who know the student. */
 export function PelanggaranLogCard({ record }: { record: Violation }) {
   const { ruleName, category, reporterName, hasBuktiFoto } = record
   return (

@@ -40,7 +40,7 @@ export function readAchievement(row: JsonMap): Achievement {
   }
 }
 
-/** Not every row tells room and class; one that doesn't stays. */
+/** A row without a room or a class passes these filters, because the school does not always send them. */
 export function matchesPrestasiFilter(achievement: Achievement, wanted: MonitoringFilter): boolean {
   const { name, nis, kamar, kelas, namaPrestasi, penyelenggara, kategoriJuara, tingkat, date } = achievement
   return (

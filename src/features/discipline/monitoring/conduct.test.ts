@@ -6,7 +6,7 @@ import { isOfPlace, readViolation, readViolationAnswer, violationQuery } from '.
 
 const march = thisMonthFilter(new WibTime(2026, 3, 3))
 
-test('the school is asked for what it can look for', () => {
+test('the school is asked only for the filters that it knows', () => {
   const status = 'Belum Disanksi'
   const filter = { ...march, search: ' Ahmad ', kategori: 'Berat', status, kamar: 'Al-Fatih 1' }
   expect(violationQuery(filter, 2)).toEqual({
@@ -39,7 +39,7 @@ test.each([
   expect(readViolationAnswer(answer)).toEqual(read)
 })
 
-test('a sanction is done when the school says "sudah", and a room filter hides who has no room', () => {
+test('a sanction is done when the school says "sudah", and a room filter hides records without a room', () => {
   const done = ['SUDAH', 'selesai', null].map(sanctionStatus => readViolation({ sanctionStatus }).isDone)
   expect(done).toEqual([true, false, false])
   const rooms = [{ studentKamar: 'Al-Fatih 1' }, {}].map(row =>

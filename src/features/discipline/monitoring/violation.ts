@@ -46,7 +46,7 @@ export function readViolation(row: JsonMap): Violation {
 
 export const violationsPerPage = 20
 
-/** The school looks for all but room and class. */
+/** The school applies all filters except room and class. */
 export const violationQuery = (filter: MonitoringFilter, page: number) => ({
   page,
   limit: violationsPerPage,

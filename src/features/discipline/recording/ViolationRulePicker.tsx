@@ -50,7 +50,7 @@ function ViolationRulePicker({ selectedRule, onSelected, onClose }: ViolationRul
                 <li key={rule.serverId}>
                   <button
                     type="button"
-                    // A synchronisation stores all rules anew, under other record numbers.
+                    // Compares `serverId`, because each synchronisation gives the rules new local ids.
                     aria-pressed={rule.serverId === selectedRule?.serverId}
                     onClick={() => onSelected(rule)}
                   >

@@ -106,7 +106,7 @@ test('at midnight the list of an open screen is empty', async () => {
   await countIs(0)
 })
 
-test('saving waits for a photo that is being read, and one that comes later is nobody else’s', async () => {
+test('saving waits for a photo that is being read, and one that arrives later is not added to the next record', async () => {
   const { device, form, stored } = await openForm()
   form.selectStudent(ahmad)
   form.selectRule(late)

@@ -29,7 +29,7 @@ const emptyForm: ViolationFormState = {
   isSaving: false,
 }
 
-/** The record that is being written. It ends with the screen; what was saved goes its way without it. */
+/** The form for a new record. It ends with the screen; a record that was saved is sent all the same. */
 export class ViolationForm extends Notifier<ViolationFormState> {
   #screen: AbortSignal = AbortSignal.abort()
   readonly #picking = new Latest()
@@ -59,7 +59,7 @@ export class ViolationForm extends Notifier<ViolationFormState> {
     const turn = this.#picking.next()
     try {
       const photo = await this.container.get(platformProvider).photos.pick(source)
-      // Meant for the record that has been saved meanwhile.
+      // If the record has been saved meanwhile, the photo does not belong to the next one.
       if (!photo || !turn.isCurrent) return
       const adding = this.#addPhoto(photo)
       this.#adding = Promise.allSettled([this.#adding, adding])
@@ -81,7 +81,7 @@ export class ViolationForm extends Notifier<ViolationFormState> {
     this.patch({ photos: this.state.photos.filter((_photo, index) => index !== position) })
   }
 
-  /** True once the record is stored, whatever becomes of all that follows: a second record would double the points. */
+  /** True once the record is stored, even if a later step fails: saving it again would double the points. */
   async savePelanggaran(): Promise<boolean> {
     const { selectedStudent: student, selectedRule: rule, isSaving } = this.state
     if (isSaving) return false

@@ -11,7 +11,7 @@ import { deliveryOf, formatReportTime, type LaporPengurusHistoryEntry } from './
 export function HistoryTab({ records }: { records: SchoolRecords<LaporPengurusHistoryEntry[]> }) {
   const { value, isLoading, failure } = useWatch(records.stateAtom)
   const history = value ?? []
-  // How far it has got, and when, changes on its way.
+  // The status and the time of a message change during its delivery, so they are not part of its key.
   const keys = keysOf(history, ({ receiverName, message }) => [receiverName, message])
   return (
     <PullToRefresh onRefresh={() => records.reload()}>

@@ -8,7 +8,7 @@ import { ComposeTab } from './ComposeTab'
 import { HistoryTab } from './HistoryTab'
 import { LaporPengurus } from './report'
 
-/** Anybody of the school reaches the management staff; the school writes to their phones. */
+/** Lets anybody write to the management staff. The school forwards the message to their phones. */
 export function LaporPengurusScreen() {
   const container = useContainer()
   const [report] = useState(() => new LaporPengurus(container))

@@ -12,7 +12,7 @@ export interface LaporPengurusHistoryEntry {
   readonly sentAt: Date | null
 }
 
-/** Throws when an entry is none: half a history would be taken for the whole. */
+/** Throws if an entry cannot be read, because an incomplete history would be taken for the whole. */
 export function readReportHistory(answer: unknown): LaporPengurusHistoryEntry[] {
   const { data } = asJsonMap(answer)
   if (!Array.isArray(data)) return []
@@ -40,7 +40,7 @@ const deliveries: Readonly<Record<string, readonly [label: string, colour: strin
   FAILED: ['Gagal', '#C62828'],
 }
 
-/** How the delivery stands; what the app has no word for still waits. */
+/** The state of a delivery. One that the application does not know counts as waiting. */
 export function deliveryOf(status: string): { label: string; color: string } {
   const [label, color] = (Object.hasOwn(deliveries, status) && deliveries[status]) || ['Antrian', '#616161']
   return { label, color }

@@ -1,7 +1,7 @@
 import { roundHalfAway } from '@/core/numbers'
 import type { KpiHistoryItem } from './kpi-saya'
 
-/** Over all months, as people read them. */
+/** Sums up all months, formatted for the screen. */
 export function summaryOf(history: readonly KpiHistoryItem[]) {
   const scores = history.map(({ finalScore }) => finalScore)
   const bonus = history.reduce((sum, { totalBonus }) => sum + totalBonus, 0)

@@ -88,7 +88,7 @@ function openPhone() {
   return { school, container, scope, load: () => container.get(kpiSayaProvider.notifier).reload() }
 }
 
-test('an answer replaces all of the one before, and a failed one nothing', async () => {
+test('an answer replaces the whole one before it, and a failed request changes nothing', async () => {
   const { school, container, load } = openPhone()
   school.answer = { currentKpiScore: 91, grade: 'A', periodMonth: '2025-02', evaluasi_catatan: 'Baik' }
   await load()

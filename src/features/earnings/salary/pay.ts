@@ -8,7 +8,7 @@ import {
 import { formatRupiahSymbol, roundHalfAway } from '@/core/numbers'
 import type { AmountLine } from '@/ui/details'
 
-/** Only a count that the school has reported tells that a month is still empty. */
+/** A month without reported counts may have shifts all the same, so only counts of 0 make it empty. */
 export function hasNoShift({
   shiftBreakdown: shifts,
   attendCount,
@@ -19,7 +19,7 @@ export function hasNoShift({
   return counts.length > 0 && counts.every(count => count === 0)
 }
 
-/** What a month's pay is made of. `attendance` is said where it is known. */
+/** The lines of a month's pay. `attendance` is added where it is known. */
 export function payLines(income: EstimatedIncome, kpiLabel: string, attendance?: string): AmountLine[] {
   const { shifts, base, kpiIncentive, eventHonor, violationIncentive } = income
   const line = (name: string, count: number, pay: number, amount: number) => ({
@@ -47,12 +47,12 @@ export interface Payslip {
   /** "Grade A (Sangat Baik)" */
   readonly grade: string
   readonly lines: readonly AmountLine[]
-  /** What the school has paid, also where its lines do not tell all of it. */
+  /** What the school has paid, even if the lines do not add up to it. */
   readonly total: number
   readonly isComplete: boolean
 }
 
-/** Where the official detail lacks a figure, or could not come, the list of months stands in. */
+/** Takes a figure from the list of months if the official detail lacks it or could not be loaded. */
 export function payslipOf(item: PayrollHistoryItem, detail: PayrollDetail | null): Payslip {
   const total = detail?.totalSalary ?? item.totalSalary
   const income = estimateIncome({ ...detail, totalBonus: item.totalBonus, totalSalary: total })

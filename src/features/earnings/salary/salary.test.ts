@@ -42,7 +42,7 @@ test('a payslip tells what the school has reported', () => {
   expect(linesOf({ ...detail, scheduledCount: 0 })).not.toContainEqual(['Total Kehadiran', expect.anything()])
 })
 
-test('without its detail a payslip makes up no shifts', () => {
+test('a payslip without its detail does not invent shifts', () => {
   expect(linesOf(null)).toEqual([
     ['Total Akumulasi Shift', 850_000],
     ['Bonus Kinerja KPI (92%)', 150_000],

@@ -28,7 +28,7 @@ interface ReviewProps {
 export function Review({ capture, captured: { photo, clarity }, student, slot }: ReviewProps) {
   const container = useContainer()
   const isAccepted = usePart(capture.stateAtom, state => state.stage === 'accepted')
-  // The shutter's second tap must not decide about the photo.
+  // The second tap of a double tap on the shutter must not accept the photo.
   const isSettled = useIsSettled()
   const use = async () => {
     const pages = container.get(pageStackProvider.notifier)

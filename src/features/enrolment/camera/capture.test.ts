@@ -54,7 +54,7 @@ test('a face that holds still is taken by itself, and stays under review until i
   expect(capture.state).toMatchObject({ stage: 'live', captured: null })
 })
 
-test('who moves away in time is not taken, and the shutter refuses', async () => {
+test('whoever moves away in time is not photographed, and the shutter refuses', async () => {
   const capture = await open('slot2', {})
   device.faceEngine.faces = []
   await vi.advanceTimersByTimeAsync(3000)
@@ -70,7 +70,7 @@ test('without the engine nothing is taken', async () => {
   expect(await capture.captureNow()).toBe(false)
 })
 
-test('a camera that gives no still leaves the last good frame', async () => {
+test('if the camera gives no still, the last good frame is used', async () => {
   const capture = await open('slot2', {})
   const { camera } = device
   const opened = camera.open

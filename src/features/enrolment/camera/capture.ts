@@ -30,9 +30,9 @@ interface CaptureState {
   readonly stage: 'live' | 'capturing' | 'review' | 'accepted'
   readonly currentEvaluation: FacePoseEvaluation
   readonly livePercentage: number
-  /** From 0 to 1: at 1 the picture takes itself. */
+  /** From 0 to 1. At 1 the photo is taken by itself. */
   readonly holdProgress: number
-  /** Under review. */
+  /** The photo that is being reviewed. */
   readonly captured: CapturedPhoto | null
 }
 
@@ -46,7 +46,7 @@ const PHOTO_SIDE = 1600
 /** Guides one person until a picture is good enough for their enrolment, and takes it. */
 export class EnrollmentCapture extends Notifier<CaptureState> {
   #tracker = new FaceTracker()
-  /** The latest frame that passed: it stands in for a still that the camera does not give. */
+  /** The latest frame that was good enough. It is used if the camera gives no still. */
   #held: CapturedPhoto | null = null
   #holdStartedAt: number | null = null
   #ticking: ReturnType<typeof setInterval> | undefined

@@ -7,7 +7,7 @@ import {
 import type { CameraSlot } from '../samples'
 import { type ImageClarityEvaluation, isTooBright, isTooDark, LEAST_CLARITY } from './clarity'
 
-/** What the person before the camera should do, or that this very picture would do ("perfect"). */
+/** What the person before the camera should do, or "perfect" if this frame is good enough. */
 export function judgeEnrollmentFrame(
   live: LiveFrameEvaluation,
   clarity: ImageClarityEvaluation,

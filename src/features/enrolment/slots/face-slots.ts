@@ -16,10 +16,10 @@ export interface SlotSample {
 }
 
 interface FaceSlotsState {
-  /** "loading" until the photos that there are have come; nothing can be saved before, or they would be lost. */
+  /** Nothing can be saved while "loading", or the photos that have not arrived yet would be lost. */
   readonly stage: 'loading' | 'ready' | 'saving'
   readonly samples: Readonly<Partial<Record<SlotName, SlotSample>>>
-  /** Enrolled photos did not come from the school: a save replaces them unseen. */
+  /** Some enrolled photos could not be loaded. A save would replace them unseen. */
   readonly isLacking: boolean
 }
 
@@ -43,7 +43,7 @@ export class FaceSlots extends Notifier<FaceSlotsState> {
     this.patch({ samples })
   }
 
-  /** True once the face is stored; else everything stays as it was taken. */
+  /** True once the face is stored. Otherwise the photos stay for another attempt. */
   async save(): Promise<boolean> {
     const { stage, samples } = this.state
     const taken = Object.entries(samples)

@@ -7,16 +7,16 @@ import type { Container } from '@/core/state'
 import { type CameraSlot, type SlotName, type SlotPhotos, slotNames } from '../samples'
 import { slotSources } from './sources'
 
-/** Somebody waits before the tablet: what has not come by then stays empty. */
+/** Somebody is waiting at the tablet, so a photo that takes longer leaves its slot empty. */
 const ANSWER_MS = 8000
 
 interface LoadedSlots {
   readonly photos: SlotPhotos
-  /** Some photos of the student's enrolment are at the school, and did not come. */
+  /** Some photos of the student's enrolment are at the school and could not be loaded. */
   readonly isLacking: boolean
 }
 
-/** The photos that a student's slots hold now. What can't be read leaves its slot to the next best one. */
+/** The photos that a student's slots hold now. If one cannot be read, the next best source for its slot is tried. */
 export async function loadSlotPhotos(
   container: Container,
   { serverId, fotoUrl, faceModelVersion }: SantriModel,

@@ -13,7 +13,7 @@ export async function openFaceSlotSheet(container: Container, student: SantriMod
   const pages = container.get(pageStackProvider.notifier)
   const { top } = pages
   const slots = new FaceSlots(container, student)
-  // A sheet lies over every page, so it makes way for the camera and comes back.
+  // A sheet would cover the camera's page, so it closes for the camera and opens again afterwards.
   while (pages.top === top) {
     const wanted = await container
       .get(overlaysProvider.notifier)

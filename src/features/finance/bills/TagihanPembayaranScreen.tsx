@@ -5,7 +5,7 @@ import { readBills } from './bills'
 
 /** What a family owes for a student, and what it has paid. */
 export function TagihanPembayaranScreen() {
-  // Outlasts a change of the child.
+  // Kept here, so that it stays when a guardian chooses another child.
   const [view, setView] = useState<BillsView>({ tab: 'bills', status: null, search: '' })
   return (
     <StudentRecordsScreen title="Tagihan & Pembayaran">

@@ -38,7 +38,7 @@ test.each([
   expect(readBills({ tagihan: { ringkasan, daftar } }).summary.isSettled).toBe(isSettled)
 })
 
-test('figures that the school does not sum up are those of the bills', () => {
+test('figures that the school leaves out are added up from the bills', () => {
   const summaryOf = (ringkasan?: object) =>
     readBills({ tagihan: { ringkasan, daftar: [paid, open] } }).summary
   const figures = { sisaTagihan: 70_000, totalDibayar: 150_000, totalPotonganBeasiswa: 20_000 }

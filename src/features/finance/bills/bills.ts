@@ -4,7 +4,7 @@ import { formatDateShortId, formatWib, WibTime } from '@/core/time'
 
 export type StatusTagihan = 'BELUM_LUNAS' | 'CICILAN' | 'LUNAS'
 
-/** Texts that screens name differently when they are missing are null then. */
+/** A missing text is null if the screens show different words in its place. */
 export interface TagihanModel {
   readonly categoryName: string | null
   readonly invoiceNumber: string
@@ -72,7 +72,7 @@ const readPembayaran = (row: JsonMap): PembayaranModel => ({
   searchText: searchTextOf(row.receipt_number, row.payment_method, row.payment_status, row.notes),
 })
 
-/** A figure that the school does not tell is added up from the bills. */
+/** A figure that the school leaves out is added up from the bills. */
 function readRingkasan(row: JsonMap, bills: readonly TagihanModel[]): RingkasanTagihan {
   const open = bills.filter(({ status }) => status !== 'LUNAS')
   const sumOf = (some: readonly TagihanModel[], amount: (bill: TagihanModel) => number) =>

@@ -10,7 +10,7 @@ import { QrisPanel, TransferPanel, VirtualAccountPanel } from './panels'
 interface InstruksiPembayaranSheetProps {
   deposit: Deposit
   student: Student
-  /** True from who says that the money is paid. */
+  /** Closes with true when somebody says that the money has been paid. */
   close: Close<true>
 }
 

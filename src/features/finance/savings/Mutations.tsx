@@ -25,7 +25,7 @@ interface MutationsProps {
 
 export function Mutations({ accountCard, mutations, filter, onFilter }: MutationsProps) {
   const now = new Date()
-  // The totals stay while one of them narrows the list.
+  // The totals count both kinds, even while one of them filters the list.
   const counted = filterMutasi(mutations, { ...filter, jenis: 'semua' }, now)
   const { countMasuk, masuk, countKeluar, keluar } = hitungTotalMutasi(counted)
   const found = useFoundRows(filterMutasi(counted, { jenis: filter.jenis }, now), filter)

@@ -7,7 +7,7 @@ import { noFilter, readSavings } from './mutasi'
 
 /** What a student has saved, and what has come and gone. */
 export function TabunganScreen() {
-  // Outlasts a change of the child.
+  // Kept here, so that it stays when a guardian chooses another child.
   const [filter, setFilter] = useState(noFilter)
   return (
     <StudentRecordsScreen title="Tabungan Santri">

@@ -14,9 +14,9 @@ import {
   summarizeStudentAttendance,
 } from './attendance'
 
-/** Where one student was, and was not. */
+/** The activities that one student has attended or missed. */
 export function StudentAttendanceHistoryScreen() {
-  // Outlasts a change of the child.
+  // Kept here, so that it stays when a guardian chooses another child.
   const [filter, setFilter] = useState(noFilter)
   return (
     <StudentScreen title={BagianPortal.absensi.title}>
@@ -39,7 +39,7 @@ interface HistoryProps {
 function History({ bundle: { data }, filter, onFilter }: HistoryProps) {
   const now = new Date()
   const logs = studentAttendanceLogs(data)
-  // The figures stay while one of them narrows the list.
+  // The figures count every status, even while one of them filters the list.
   const matching = filterStudentAttendanceLogs(logs, { ...filter, status: null }, now)
   const found = useFoundRows(filterStudentAttendanceLogs(matching, { status: filter.status }, now), filter)
   return (

@@ -50,7 +50,7 @@ test.each<[Partial<AttendanceFilter>, number[]]>([
   expect(filterStudentAttendanceLogs(logs, filter, now)).toEqual(found.map(index => logs[index]))
 })
 
-test('the school counts everything, and the app what a period or a search has left', () => {
+test('the figures are the school’s own, but a period or a search counts the records that it finds', () => {
   const summaryOf = (filter: Partial<AttendanceFilter>, of = data) => {
     const matching = filterStudentAttendanceLogs(studentAttendanceLogs(of), filter, now)
     return summarizeStudentAttendance(of, matching, { ...noFilter, ...filter })

@@ -61,8 +61,8 @@ export interface AttendanceSummary extends Readonly<ReturnType<typeof countsOf>>
 }
 
 /**
- * The school's own figures, which may cover more than it has listed; counted here as soon as a period or a search
- * narrows the records to `matching`.
+ * The school's own figures, which may cover more records than it has sent. With a period or a search, `matching` is
+ * counted instead.
  */
 export function summarizeStudentAttendance(
   data: JsonMap,

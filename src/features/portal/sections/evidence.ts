@@ -8,7 +8,7 @@ import { snackbarsProvider } from '@/ui/overlays'
 import { pageStackProvider } from '@/ui/pages'
 import { showEvidenceViewer } from '@/ui/photos'
 
-/** Asks the school for the photo of one record. Whoever has left the page meanwhile is told of a failure only. */
+/** Fetches and shows the photo of one record. If the page was left meanwhile, only a failure is reported. */
 export async function showPortalEvidence(
   container: Container,
   { type, id }: EvidenceRef,

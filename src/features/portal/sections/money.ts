@@ -58,7 +58,7 @@ export function billEntry(bill: JsonMap): PortalEntry {
   }
 }
 
-/** An amount that the school doesn't tell is not 0. */
+/** An amount that the school leaves out does not count as 0. */
 const isNothing = (amount: unknown) => /\d/.test(textOr(amount, '')) && parseAmount(amount) === 0
 
 export function paymentEntries(data: JsonMap): PortalEntry[] {

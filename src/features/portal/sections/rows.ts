@@ -20,11 +20,11 @@ export const portalRow = (label: string, value: unknown, fallback?: string): Por
   value: textOr(value, fallback),
 })
 
-/** Only where the school tells something. */
+/** No row if the school has sent no value. */
 export const rowIfKnown = (label: string, value: unknown): PortalRow[] =>
   textOr(value, '') ? [portalRow(label, value)] : []
 
-/** A count or a percentage; what is none is 0. */
+/** A count or a percentage. Anything that is not a number becomes 0. */
 export const portalNumber = (value: unknown): string => String(lenientDouble(value))
 
 export const money = (value: unknown): string => formatRupiah(parseAmount(value))

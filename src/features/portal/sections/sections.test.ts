@@ -90,7 +90,7 @@ test.each([
   })
 })
 
-test('who is away, ill or nobody knows', () => {
+test('the sections tell whether a student is away or ill', () => {
   const kpi = { sedangPulang: true, sedangKeluar: true, sedangSakit: 'true', persentaseKehadiran: '97.5' }
   expect(valuesOf(buildPortalSectionContent('pribadi', { kpi }).summary)).toMatchObject({
     'Saldo Tabungan': 'Rp 0',

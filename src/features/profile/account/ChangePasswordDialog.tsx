@@ -24,9 +24,9 @@ function ChangePasswordDialog({ close }: { close: Close<void> }) {
     const passwords = { current: typed('current'), next: typed('next'), repeated: typed('repeated') }
     const problem =
       passwordProblem(passwords) ??
-      // The school compares the current one as it is: it may begin or end with a blank.
+      // The current password is sent as it was typed, because it may begin or end with a blank.
       (await changePassword(container, passwords.current, passwords.next.trim()))
-    // Whoever has gone back meanwhile hears of it, too: the old password may no longer open the account.
+    // A problem is reported even after the dialog was left: the old password may no longer open the account.
     if (problem !== null) {
       if (!isOpen.current && !signal.aborted) tellFailure(container, problem)
       return problem

@@ -9,7 +9,7 @@ import styles from './account.module.css'
 interface PasswordFormProps {
   title: string
   action: string
-  /** Says why it failed, or nothing when it is done. */
+  /** Completes with the reason why it failed, or with null. */
   submit: (typed: (name: string) => string) => Promise<string | null>
   cancel: () => void
   children: (isBusy: boolean) => ReactNode

@@ -45,7 +45,7 @@ test('a change of password whose answer was lost counts, also for the finger', a
   expect(await auth.loginWithBiometric()).toBe(true)
 })
 
-/** Answers of the school, by the end of their addresses; none is a dead line. */
+/** Sets the school's answers by the end of the address; null is a lost connection. */
 function answerWith(answers: Record<string, (() => Response) | null>) {
   const reachSchool = fetch
   vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
@@ -70,7 +70,7 @@ test.each<[string, Parameters<typeof answerWith>[0], string]>([
   expect(await changePassword(container, OLD, NEW)).toBe(problem)
 })
 
-test('who presses again after a lost answer is not told that the old password is wrong', async () => {
+test('a second press after a lost answer does not report the old password as wrong', async () => {
   const { auth, container } = await device.openTab()
   await auth.login('guru', OLD)
   const reachSchool = fetch
@@ -91,7 +91,7 @@ test('who presses again after a lost answer is not told that the old password is
   expect(await changePassword(container, OLD, NEW)).toBeNull()
 })
 
-test('a colleague who changes a password on the same phone leaves the owner’s finger alone', async () => {
+test('a colleague who changes a password on the same phone does not affect the owner’s fingerprint', async () => {
   const { auth, container } = await device.openTab()
   await auth.login('guru', OLD)
   await enableBiometricLogin(container, OLD)
@@ -108,7 +108,7 @@ test('a colleague who changes a password on the same phone leaves the owner’s 
   expect(profile.state.biometricEnabled).toBe(true)
 })
 
-test('who leaves while the password is checked is asked for no finger, and nothing is kept', async () => {
+test('whoever leaves while the password is checked is not asked for a fingerprint, and nothing is stored', async () => {
   const { auth, container } = await device.openTab()
   await auth.login('guru', OLD)
   const ask = vi.spyOn(container.get(platformProvider).biometrics, 'authenticate')
@@ -120,7 +120,7 @@ test('who leaves while the password is checked is asked for no finger, and nothi
   expect(await auth.isBiometricLoginAvailable()).toBe(false)
 })
 
-test('a wrong password turns nothing on', async () => {
+test('a wrong password does not turn on the fingerprint', async () => {
   const { auth, container } = await device.openTab()
   await auth.login('guru', OLD)
   expect(await enableBiometricLogin(container, 'salah')).toBe(false)

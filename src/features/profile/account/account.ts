@@ -11,7 +11,7 @@ import { platformProvider } from '@/core/device'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, provider } from '@/core/state'
 
-/** Why the password was not changed; none when the new one counts. */
+/** Changes the password. Completes with null, or with the reason why it was not changed. */
 export async function changePassword(
   container: Container,
   currentPassword: string,
@@ -31,13 +31,13 @@ export async function changePassword(
   return null
 }
 
-/** Whether an earlier change has had no answer: the password that was then the current one may be none by now. */
+/** Whether an earlier change got no answer. If it was carried out, the school now refuses the old password. */
 const lostChangeProvider = provider(watch => {
   watch(sessionScopeProvider)
   return { isLost: false }
 })
 
-/** Without an answer the password may have changed all the same, and only signing in tells. */
+/** Without an answer the password may have changed all the same. Signing in with the new one shows whether it has. */
 async function problemWith(
   container: Container,
   request: () => Promise<unknown>,
@@ -64,8 +64,8 @@ async function problemWith(
 }
 
 /**
- * True once the password and the finger are confirmed and kept for the next sign-in. Whoever has left meanwhile is asked
- * for no finger, and nothing is kept of them.
+ * True once the password and the fingerprint are confirmed and stored for the next sign-in. If `isWanted` becomes
+ * false meanwhile, nobody is asked for a fingerprint and nothing is stored.
  */
 export async function enableBiometricLogin(
   container: Container,

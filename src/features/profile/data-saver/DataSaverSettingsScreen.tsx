@@ -24,7 +24,7 @@ export function DataSaverSettingsScreen() {
   const notifier = useNotifier(dataSaverProvider)
   const mode = modeOf(settings)
   const use = (next: DataSaverSettings) => {
-    // What could not be stored still holds until the application is closed.
+    // A setting that could not be stored still applies until the application is closed.
     notifier.updateDataSaverSettings(next).catch(error => console.warn('[data saver]', error))
   }
   const change = (part: Partial<DataSaverSettings>) => use({ ...settings, ...part })

@@ -18,7 +18,7 @@ interface Mode {
   readonly colour?: string
 }
 
-/** What the switches amount to; the interval of the synchronisation takes no part. */
+/** Sums up the switches in one mode. The interval of the synchronisation does not matter for it. */
 export function modeOf(settings: DataSaverSettings): Mode {
   const { offlineFirstFace, allowOnlineFallback, allowMultiRemoteFallback } = settings
   if (!offlineFirstFace) return { title: 'Prioritas InsightFace 512-d (Standar Akurat)' }

@@ -9,8 +9,8 @@ import type { FaceBiometrics } from '@/core/faces'
 import { getPendingFaceEmbeddings } from '@/core/sync/uploads'
 
 /**
- * Deletes all that the school does not have yet, or nothing when it fails. Gives the number of records. Faces go
- * only with `biometrics`: who may not enrol any has not been asked about them.
+ * Deletes everything that the school does not have yet, or nothing if that fails. Completes with the number of
+ * records. Without `biometrics` the faces stay: people who may not enrol faces have not been asked about them.
  */
 export async function purgeUnsyncedRecords(
   database: LocalDatabase,
@@ -33,8 +33,8 @@ async function purge(waiting: Pick<Query<object>, 'count' | 'delete'>): Promise<
 }
 
 /**
- * The students stay, and the next download brings the faces that the school has. Those that are gone here count as
- * sent: the school would take a face that is gone and waits for a deletion.
+ * Deletes the faces only on this device. The next download brings back those that the school has. They are marked as
+ * sent, because the next upload would otherwise delete them at the school, too.
  */
 async function purgeFaces(database: LocalDatabase, biometrics: FaceBiometrics): Promise<number> {
   const students = await getPendingFaceEmbeddings(database)

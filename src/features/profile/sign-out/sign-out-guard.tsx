@@ -11,8 +11,8 @@ import { PurgeDialog, type SignOutChoice, UnsyncedDataDialog } from './dialogs'
 import { purgeUnsyncedRecords } from './purge'
 
 /**
- * The way out for people who share a device: what was recorded offline is neither lost by a tap nor sent
- * under the next person's name without a warning. It ends with the page that began it.
+ * Signs out on a device that people share. Records that wait for upload are neither deleted nor sent under the next
+ * person's name without a warning. Stops when the page is left.
  */
 export class SignOutGuard {
   constructor(
@@ -34,7 +34,7 @@ export class SignOutGuard {
     if (choice === 'force_logout') await this.#signOut({ force: true })
   }
 
-  /** Faces that are sent under the name of somebody who may not enrol any are refused. */
+  /** The school refuses faces from people who may not enrol any, so waiting faces do not concern them. */
   get #mayEnrolFaces(): boolean {
     return this.container.get(routeTableProvider).allows('/absensi/face-enrollment')
   }
@@ -62,7 +62,7 @@ export class SignOutGuard {
     const text = 'Memulai sinkronisasi data offline...'
     this.container.get(snackbarsProvider.notifier).show({ text, durationMs: 2000 })
     const sync = this.container.get(syncServiceProvider.notifier)
-    // A run has succeeded also when the school has refused a face.
+    // `syncNow` also succeeds when the school has refused a face, so the waiting records are counted again.
     const isDone = (await sync.syncNow().catch(() => false)) && (await this.#countWaiting()) === 0
     if (this.ended.aborted) return
     if (isDone) tellSuccess(this.container, '✅ Sinkronisasi berhasil! Silakan coba keluar akun lagi.')
@@ -90,7 +90,7 @@ export class SignOutGuard {
   async #signOut(how: { force: boolean }): Promise<void> {
     if (this.ended.aborted) return
     const isOut = await this.container.get(authNotifierProvider.notifier).logout(how)
-    // A record has come in since the question.
+    // `logout` has stopped, because a record was stored after the question.
     if (!isOut && !how.force && !this.ended.aborted) await this.run()
   }
 }

@@ -77,7 +77,7 @@ test('clearing takes everything that waits, also screen time, and nothing else',
   expect(logout).toHaveBeenCalledExactlyOnceWith({ force: true })
 })
 
-test('a record that comes in after the question is asked about', async () => {
+test('a record that is stored after the question leads to another question', async () => {
   await database.patrolCollection.clear()
   logout.mockImplementationOnce(async () => {
     await database.patrolCollection.put(scan('late', false))
@@ -87,7 +87,7 @@ test('a record that comes in after the question is asked about', async () => {
   expect(logout.mock.calls).toEqual([[{ force: false }], [{ force: true }]])
 })
 
-test('what could not be cleared keeps the person signed in, or the next one would send it', async () => {
+test('if clearing fails the person stays signed in, or the next one would send the records', async () => {
   vi.spyOn(database.screenTimeLogCollection, 'delete').mockRejectedValue(new Error('disk'))
   await signOut('purge_and_logout', true)
   expect(await left()).toEqual([['sent', 'waiting'], 1])
@@ -131,14 +131,14 @@ describe('faces that the school does not have yet', () => {
     expect(request).not.toHaveBeenCalled()
   })
 
-  test('are not told as sent when the school has taken none', async () => {
+  test('are not reported as sent while the school has not taken them', async () => {
     mayEnrol = true
     vi.spyOn(container.get(syncServiceProvider.notifier), 'syncNow').mockResolvedValue(true)
     await signOut('sync_now')
     expect(container.get(snackbarsProvider)?.text).toContain('Sinkronisasi gagal')
   })
 
-  test('are no matter of who may not enrol any', async () => {
+  test('do not concern people who may not enrol any', async () => {
     await signOut(true)
     expect(logout).toHaveBeenCalledExactlyOnceWith({ force: false })
     await database.patrolCollection.put(scan('waiting', false))
