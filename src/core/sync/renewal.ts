@@ -27,7 +27,7 @@ export const schoolNewsProvider = notifierProvider((_watch, container) => new Sc
 
 type Ask = () => Promise<void>
 
-interface Renewal {
+export interface Renewal {
   /** Asks the school again. What is shown stays until the answer is there. Never fails. */
   readonly renew: Ask
   /**
@@ -48,7 +48,7 @@ interface Renewal {
  * - when a new day has begun, because many lists show "Hari Ini".
  *
  * Only one question is under way at a time, and none while the application is in the background. Pages that lie below
- * another one are renewed, too. `SchoolRecords` calls this by itself.
+ * another one are renewed, too. `SchoolRecords` and `PageRequests` call this themselves.
  */
 export function keepRenewed(container: Container, renewal: Renewal, watching: AbortSignal): void {
   new Renewer(container, renewal, watching).start()
