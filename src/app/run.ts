@@ -7,7 +7,7 @@ import type { Container } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
 import { checkAndPrompt } from '@/features/updates'
 import { pageStackProvider } from '@/ui/pages'
-import { startWaitingVersion } from './own-version'
+import { startNewerVersion } from './own-version'
 import { recheckOnSessionChange } from './route-guard'
 
 const UPDATE_CHECK_DELAY_MS = 1200
@@ -23,10 +23,10 @@ export function runApplication(container: Container, refuseDevice: () => void, e
   recheckOnSessionChange(container, ended)
 
   // Nothing is open yet, and nothing is when somebody has signed out: a page that loads anew loses nothing.
-  void startWaitingVersion(platform)
+  void startNewerVersion(platform)
   let wasSignedIn = isSignedIn()
   const unwatch = container.sub(authNotifierProvider, () => {
-    if (wasSignedIn && !isSignedIn()) void startWaitingVersion(platform)
+    if (wasSignedIn && !isSignedIn()) void startNewerVersion(platform)
     wasSignedIn = isSignedIn()
   })
   ended.addEventListener('abort', unwatch)
