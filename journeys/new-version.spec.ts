@@ -1,5 +1,8 @@
 import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
 import { type Connect, preview } from 'vite'
+import { schoolPlugin } from '../school/vite-plugin'
+import { signOut } from './everyday'
 import { expect, test } from './fixtures'
 
 const dist = 'dist'
@@ -28,10 +31,16 @@ async function startHost() {
   }
   const server = await preview({
     ...{ configFile: false, logLevel: 'silent', build: { outDir: dist }, preview: { port: 0 } },
-    plugins: [{ name: 'host', configurePreviewServer: ({ middlewares }) => void middlewares.use(answer) }],
+    plugins: [
+      schoolPlugin(),
+      { name: 'host', configurePreviewServer: ({ middlewares }) => void middlewares.use(answer) },
+    ],
   })
   return Object.assign(host, { address: server.resolvedUrls?.local[0] ?? '', close: () => server.close() })
 }
+
+const isWaiting = (page: Page) =>
+  page.evaluate(async () => !!(await navigator.serviceWorker.getRegistration())?.waiting)
 
 test('a new version arrives piece by piece, however often the line breaks', async ({ page }) => {
   const host = await startHost()
@@ -47,8 +56,37 @@ test('a new version arrives piece by piece, however often the line breaks', asyn
 
   host.passes = 100
   await page.reload()
-  const isReady = async () => !!(await navigator.serviceWorker.getRegistration())?.waiting
-  await expect.poll(() => page.evaluate(isReady)).toBe(true)
+  await expect.poll(() => isWaiting(page)).toBe(true)
   expect(host.answered.toSorted()).toEqual(host.changed.toSorted())
+  await host.close()
+})
+
+test('a tablet whose other tab has started the new version follows at the sign-out', async ({
+  browser,
+  signIn,
+}) => {
+  const host = await startHost()
+  const tablet = await browser.newContext({ baseURL: host.address })
+  const [other, desk] = [await tablet.newPage(), await tablet.newPage()]
+  await signIn('guru', other)
+  await other.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await desk.goto('/')
+  await desk.evaluate(() => {
+    navigator.serviceWorker.addEventListener('controllerchange', () =>
+      Object.assign(window, { isOvertaken: true }),
+    )
+  })
+  Object.assign(host, { isRenewed: true, passes: 100 })
+  // One opening fetches the new version, and a later one starts it.
+  await expect(async () => {
+    await other.reload()
+    const isOvertaken = () => desk.evaluate(() => 'isOvertaken' in window)
+    await expect.poll(isOvertaken, { timeout: 5000 }).toBe(true)
+  }).toPass()
+
+  const renewed = desk.waitForEvent('load')
+  await signOut(desk)
+  await renewed
+  await tablet.close()
   await host.close()
 })

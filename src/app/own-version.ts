@@ -18,10 +18,11 @@ export function installWorker(): void {
 const QUIET_AFTER_MS = 700
 const FIRST_MOMENTS_MS = 3_000
 
-/** Starts a newer version that is ready. Call it only where a page that loads anew loses nothing. */
-export async function startWaitingVersion(platform: Platform): Promise<void> {
-  const registration = await navigator.serviceWorker?.getRegistration()
-  if (!registration?.waiting) return
+/**
+ * Starts a newer version that is ready, or that another tab has started. Call it only where a page that loads anew
+ * loses nothing.
+ */
+export async function startNewerVersion(platform: Platform): Promise<void> {
   const inUse = untilTouched()
   await new Promise(resolve => setTimeout(resolve, QUIET_AFTER_MS))
   if (!inUse.aborted) await platform.appInfo.startUpdate(inUse)

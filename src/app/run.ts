@@ -7,7 +7,7 @@ import type { Container } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
 import { checkAndPrompt } from '@/features/updates'
 import { pageStackProvider } from '@/ui/pages'
-import { startWaitingVersion } from './own-version'
+import { startNewerVersion } from './own-version'
 import { recheckOnSessionChange } from './route-guard'
 
 const UPDATE_CHECK_DELAY_MS = 1200
@@ -23,10 +23,10 @@ export function runApplication(container: Container, refuseDevice: () => void, e
   recheckOnSessionChange(container, ended)
 
   // A new version reloads the page. At the start and after a sign-out nothing is open that could be lost.
-  void startWaitingVersion(platform)
+  void startNewerVersion(platform)
   let wasSignedIn = isSignedIn()
   const unwatch = container.sub(authNotifierProvider, () => {
-    if (wasSignedIn && !isSignedIn()) void startWaitingVersion(platform)
+    if (wasSignedIn && !isSignedIn()) void startNewerVersion(platform)
     wasSignedIn = isSignedIn()
   })
   ended.addEventListener('abort', unwatch)
