@@ -210,13 +210,20 @@ test.each([
   expect(tablet.state).toMatchObject({ syncError: afterReset, isSyncing: false })
   expect(await tablet.dashboard.syncNow()).toBe(false)
   await tablet.dashboard.loadDashboard()
-  for (const next of [{ isSyncing: true }, { isSyncing: false, lastFullSyncAt: new Date() }]) {
-    expect(tablet.state).toMatchObject({ syncError: afterSync, isSyncing: false })
-    tablet.sync.tell(next)
-    expect(tablet.state.syncError).toBeNull()
+  const runAgain = () => {
+    tablet.sync.tell({ isSyncing: true })
     tablet.sync.tell({ isSyncing: false })
-    await tablet.dashboard.syncNow()
   }
+  runAgain()
+  expect(tablet.state).toMatchObject({ syncError: afterSync, isSyncing: false })
+  // How many records wait is worth more than the reason.
+  await tablet.db.database.patrolCollection.put(scan(at('2024-03-06 00:50'), { synced: false }))
+  await vi.waitFor(() => expect(tablet.state.pendingCount).toBe(1))
+  runAgain()
+  expect(tablet.state.syncError).toBeNull()
+  await tablet.dashboard.syncNow()
+  tablet.sync.tell({ lastFullSyncAt: new Date() })
+  expect(tablet.state.syncError).toBeNull()
 })
 
 test('a sync that leaves records behind has not failed', async () => {

@@ -124,18 +124,18 @@ export class DashboardNotifier extends Notifier<DashboardState> {
 
   onSyncStateChanged(): void {
     const { sync } = this.around
-    const { isSyncing, lastSyncAt } = this.state
+    const { isSyncing, lastSyncAt, pendingCount } = this.state
     const now = mirrored(sync)
     const hasSucceeded = now.lastSyncAt !== null && now.lastSyncAt !== lastSyncAt
-    // A new run clears the last failure, because that text takes the place of the number of waiting records.
-    const hasBegun = !isSyncing && now.isSyncing
+    // A failure takes the place of the number of waiting records, so with the next run they show again.
+    const givesWay = !isSyncing && now.isSyncing && pendingCount > 0
     const missing = `${sync.state.missing}`
     const hasArrived = missing !== this.#missing && (now.isSyncing || sync.state.hasTried)
     this.#missing = missing
     this.#isOutdated ||= hasArrived
     this.patch({
       ...now,
-      ...((hasSucceeded || hasBegun) && { syncError: null }),
+      ...((hasSucceeded || givesWay) && { syncError: null }),
       ...(hasArrived && { isLoading: true }),
     })
     if (hasArrived || (isSyncing && !now.isSyncing)) void this.loadDashboard({ silent: true })
