@@ -57,8 +57,8 @@ export function startAutoSync(engine: Engine, around: Surroundings, signal: Abor
 export async function runPeriodicSyncTick(engine: Engine, { preferences }: Platform): Promise<void> {
   await engine.resetStaleSyncLock()
   const interval = syncIntervalOf(await new DataSaverService(preferences).loadDataSaverSettings())
-  // `lastFullSyncAt` is the end of a run, a while after its tick. Without this allowance the next tick that is due
-  // would come too early.
+  // `lastFullSyncAt` is the end of a run, a while after its tick. Without this allowance the next run would never be due
+  // at its own tick, but only at the one after.
   const isDue = isRunDue(engine.state.lastFullSyncAt, interval - TICK_MS / 2)
   // If no run is possible now, `runFastLaneTick` tries again every minute.
   engine.isOwed ||= isDue
