@@ -4,10 +4,10 @@ const HIT_KEEPS_MS = 3000
 export class LocalHits {
   #hit: { readonly serverId: string; readonly at: number } | null = null
 
-  /** True with the second look. */
+  /** True from the second look on. */
   confirmHit(serverId: string, now: number): boolean {
     const isConfirmed = this.#hit?.serverId === serverId && this.isConfirming(now)
-    this.#hit = isConfirmed ? null : { serverId, at: now }
+    this.#hit = { serverId, at: now }
     return isConfirmed
   }
 

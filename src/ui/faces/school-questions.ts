@@ -17,7 +17,12 @@ export class SchoolQuestions {
     return this.#isSlow
   }
 
-  /** Whether no question was asked for so long. */
+  /** How long the question that is open may still be waited for. */
+  get patienceMs(): number {
+    return this.#isSlow ? 0 : Math.max(this.#lastAt + PATIENCE_MS - Date.now(), 0)
+  }
+
+  /** Whether the last question was asked at least this long ago. */
   hasPausedFor(ms: number): boolean {
     return Date.now() - this.#lastAt >= ms
   }
