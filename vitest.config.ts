@@ -9,6 +9,7 @@ export default defineConfig({
   test: {
     // A phone-like machine under load is slow, not wrong.
     testTimeout: 30_000,
+    hookTimeout: 30_000,
     setupFiles: ['scripts/patience.ts'],
     expect: { poll: { timeout: 15_000 } },
     browser: { connectTimeout: 300_000 },
