@@ -1,4 +1,10 @@
-export { buildGuardDayPlan, type GuardDayPlan, isLongBefore, isOpenAttendanceCurrent } from './day-plan'
+export {
+  buildGuardDayPlan,
+  type GuardDayPlan,
+  isLongBefore,
+  isOpenAttendanceCurrent,
+  mayBeOnDuty,
+} from './day-plan'
 export {
   activeDaysOf,
   buildTodayDutyList,

@@ -31,8 +31,7 @@ export function statusChipsFor(
   if (!isDutyKnown) return []
   const next = activeSchedule ?? schedules.find(schedule => !isDayOff(schedule))
   const today = formatYmd(nowWib)
-  // A duty of tomorrow cannot be begun before midnight, however near it is.
-  if (next && (next.date > today || isLongBefore(next, nowWib))) {
+  if (next && isLongBefore(next, nowWib)) {
     const day = next.date === today ? '' : `${shiftDateLabel(next.date)} `
     return [{ label: `Masuk ${day}pukul ${next.startTime}`, tone: 'over' }]
   }
