@@ -14,6 +14,7 @@ import {
   computeShiftWindow,
   isLongBefore,
   isTaskOfDay,
+  mayBeOnDuty,
   minutesSinceScheduleDate,
   scheduleDayIndex,
 } from '.'
@@ -123,6 +124,27 @@ describe('the duty that counts now', () => {
       extraSchedules: new Map(),
     })
     expect(plan.schedule?.serverId).toBe(expected)
+  })
+
+  test('whatever its hours, a shift can be begun from two hours before, and counts from half an hour before', () => {
+    const clock = (hour: number) => `${String(hour % 24).padStart(2, '0')}:00`
+    for (let hour = 0; hour < 24; hour += 1) {
+      const schedules = ['2024-03-05', '2024-03-06', '2024-03-07'].map(date => {
+        const hours = { startTime: clock(hour), endTime: clock(hour + 8) }
+        return { ...morning, ...hours, serverId: date, date }
+      })
+      for (let minute = -120; minute <= 480; minute += 15) {
+        const nowWib = wib(`2024-03-06 ${clock(hour)}`).plusMinutes(minute)
+        const able = schedules.filter(each => mayBeOnDuty(each, nowWib)).map(({ date }) => date)
+        expect(able).toContain('2024-03-06')
+        if (minute < -30) continue
+        const none = { openAttendances: [], attendanceBySchedule: new Map(), extraSchedules: new Map() }
+        expect(buildGuardDayPlan({ userId: 'budi', nowWib, schedules, ...none })).toMatchObject({
+          schedule: { date: '2024-03-06' },
+          nowMinute: hour * 60 + minute,
+        })
+      }
+    }
   })
 
   test('a finished shift makes way for the next one, and stays when it was the last', () => {

@@ -76,6 +76,10 @@ export function settledEvent(
     return { verdict: 'counted', message }
   }
   const window = computeTaskWindow(task)
+  // Who was offered the event after a shift may answer when it is over.
+  if (isCheckIn && window && nowWib > window.end) {
+    return refused(`Tugas Khusus "${eventName}" sudah berakhir (Jadwal selesai: ${endTime} WIB).`)
+  }
   const opens = window && (isCheckIn ? window.start : window.end).plusMinutes(-EVENT_EARLY)
   if (!opens || nowWib >= opens) return null
   const wait = Math.ceil(opens.minutesSince(nowWib))

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ScheduleModel } from '@/core/database'
 import { readInstant } from '@/core/time'
-import { judgeShiftScan, settledShift } from './rules'
+import { doubtAboutShift, judgeShiftScan, settledShift } from './rules'
 
 const at = (clock: string, day = '2026-03-03') => readInstant(`${day} ${clock}`) as Date
 const day: ScheduleModel = {
@@ -38,3 +38,17 @@ test.each([
   const settled = settledShift(isCheckIn, day, attendance, at('16:30'))
   expect(settled?.message ?? null).toEqual(message && expect.stringContaining(message))
 })
+
+test.each([
+  ['08:00', '16:00', true, at('13:59')],
+  ['08:00', '16:00', false, at('14:00')],
+  ['22:00', '06:00', true, at('03:59', '2026-03-04')],
+  ['22:00', '06:00', false, at('04:00', '2026-03-04')],
+  ['08:00', '08:00', true, at('23:00')],
+])(
+  'who leaves a shift from %s to %s hours too early (%s) is asked first',
+  (startTime, endTime, isAsked, now) => {
+    const doubt = doubtAboutShift(false, { ...day, startTime, endTime }, since(at('08:00')), now)
+    expect(doubt !== null).toBe(isAsked)
+  },
+)

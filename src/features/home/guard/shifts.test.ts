@@ -33,11 +33,12 @@ test.each([
     ['Sedang Berjalan', 'Tukar'],
   ],
   ['a shift of today', tonight, []],
+  ['one of tomorrow that was begun on the evening before', tomorrow, ['Besok']],
   ['a replacement', shift(today, { assignmentType: 'REPLACEMENT' }), ['Pengganti']],
   ['an unknown assignment', shift(today, { assignmentType: 'swap' }), []],
   ['a day off', shift(today, { status: 'LIBUR', assignmentType: 'SWAP' }), ['Libur']],
 ])('%s is marked', (_what, schedule, marks) => {
-  const activeSchedule = schedule.date === today ? tonight : lastNight
+  const activeSchedule = schedule.date === today ? tonight : schedule
   expect(marksOf(schedule, { activeSchedule }, today)).toEqual(marks)
 })
 

@@ -3,7 +3,7 @@ import type { ScheduleModel, SpecialTaskModel } from '@/core/database'
 import { formatWib, parseDateKey } from '@/core/time'
 
 type Shifts = Pick<DashboardState, 'schedules' | 'activeSchedule'>
-type Mark = 'Sedang Berjalan' | 'Libur' | 'Pengganti' | 'Tukar'
+type Mark = 'Sedang Berjalan' | 'Besok' | 'Libur' | 'Pengganti' | 'Tukar'
 
 export const isDayOff = ({ status }: ScheduleModel): boolean => status.toLowerCase() === 'libur'
 
@@ -41,6 +41,7 @@ export function marksOf(
   today: string,
 ): Mark[] {
   const marks: Mark[] = runsSinceBefore(schedule, active, today) ? ['Sedang Berjalan'] : []
+  if (schedule.date > today) marks.push('Besok')
   if (isDayOff(schedule)) marks.push('Libur')
   else if (schedule.assignmentType === 'REPLACEMENT') marks.push('Pengganti')
   else if (schedule.assignmentType === 'SWAP') marks.push('Tukar')
