@@ -18,12 +18,14 @@ interface Circumstances {
 const GAP_MS = 800
 const CONFIRMING_GAP_MS = 450
 
+const noAttempt = { trackingId: null as number | null, at: Number.NEGATIVE_INFINITY }
+
 /** Remembers a face from frame to frame: it is matched when it holds still, and not too often. */
 export class FaceStability extends LocalHits {
   #stableFrames = 0
   #stableId: number | null = null
   #framesWithoutFace = 0
-  #lastAttempt = { trackingId: null as number | null, at: Number.NEGATIVE_INFINITY }
+  #lastAttempt = noAttempt
 
   /** True when the frame is worth matching; else what to say, or null to leave the words as they are. */
   checkFaceStability(seen: LiveFrameEvaluation, circumstances: Circumstances): true | Advice | null {
@@ -56,6 +58,11 @@ export class FaceStability extends LocalHits {
   /** The face has to hold still anew. */
   restart(): void {
     this.#stableFrames = 0
+  }
+
+  /** The next steady frame is matched, however short ago the last one was. */
+  forgetAttempt(): void {
+    this.#lastAttempt = noAttempt
   }
 
   #attempt(trackingId: number | null, at: number): true {
