@@ -1,22 +1,24 @@
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 import { tintOf } from '../pieces'
 import styles from './card.module.css'
 
 interface CardListProps {
+  /** `useSteadyRows`, where a button of a card acts at once. */
+  ref?: Ref<HTMLUListElement>
   label?: string
   children: ReactNode
 }
 
 /** The cards of a list: one column on a phone, more on a tablet. */
-export const CardList = ({ label, children }: CardListProps) => (
-  <ul className={styles.list} aria-label={label}>
+export const CardList = ({ ref, label, children }: CardListProps) => (
+  <ul ref={ref} className={styles.list} aria-label={label}>
     {children}
   </ul>
 )
 
 /** A `CardList` whose columns follow the width of the screen, for cards that tell much. */
-export const ResponsiveCardGrid = ({ label, children }: CardListProps) => (
-  <ul className={styles.grid} aria-label={label}>
+export const ResponsiveCardGrid = ({ ref, label, children }: CardListProps) => (
+  <ul ref={ref} className={styles.grid} aria-label={label}>
     {children}
   </ul>
 )

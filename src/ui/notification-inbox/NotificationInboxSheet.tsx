@@ -13,6 +13,7 @@ import { MonitoringEmptyState, SyncedContent } from '../lists'
 import { SheetTitle } from '../overlays'
 import { pageStackProvider } from '../pages'
 import { useContainer, useNotifier, useWatch } from '../state'
+import { useSteadyRows } from '../steady-rows'
 import { InboxRow } from './InboxRow'
 import styles from './inbox.module.css'
 import { openInboxNotification } from './open-notification'
@@ -57,6 +58,7 @@ export function NotificationInboxSheet({ close }: { close: () => void }) {
   const { notifications, unreadCount, isLoading, hasLoadFailed } = useWatch(notificationStoreProvider)
   const [tab, setTab] = useState(all)
   const shown = notifications.filter(tab.holds)
+  const rows = useSteadyRows<HTMLUListElement>()
 
   const readAll = () => {
     container.get(scanFeedbackServiceProvider).playSuccessFeedback()
@@ -101,7 +103,7 @@ export function NotificationInboxSheet({ close }: { close: () => void }) {
           onRetry={() => store.reload()}
           empty={<MonitoringEmptyState icon={<BellIcon />} {...tab.empty} />}
         >
-          <ul className={styles.list}>
+          <ul ref={rows} className={styles.list}>
             {shown.map((notification, position) => (
               <InboxRow
                 key={notification.serverId}

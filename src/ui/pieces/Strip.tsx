@@ -1,7 +1,8 @@
-import { Children, type ReactNode, useEffect, useRef } from 'react'
+import { Children, type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import styles from './strip.module.css'
 
 interface StripProps {
+  ref?: RefObject<HTMLUListElement | null>
   children: ReactNode
   label?: string
   /** The index of the first child in view. Those before it are scrolled out of sight. */
@@ -9,8 +10,9 @@ interface StripProps {
 }
 
 /** Chips or cards in one row that scrolls sideways. */
-export function Strip({ children, label, startAt = 0 }: StripProps) {
-  const list = useRef<HTMLUListElement>(null)
+export function Strip({ ref, children, label, startAt = 0 }: StripProps) {
+  const own = useRef<HTMLUListElement>(null)
+  const list = ref ?? own
   useEffect(() => {
     const strip = list.current
     if (!strip) return
@@ -25,7 +27,7 @@ export function Strip({ children, label, startAt = 0 }: StripProps) {
     })
     sight.observe(strip)
     return () => sight.disconnect()
-  }, [startAt])
+  }, [list, startAt])
   return (
     <ul ref={list} className={styles.strip} aria-label={label} data-sideways>
       {Children.map(children, child => child && <li>{child}</li>)}

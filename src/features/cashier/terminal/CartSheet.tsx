@@ -5,6 +5,7 @@ import IconButton from '@mui/material/IconButton'
 import { formatRupiahSymbol } from '@/core/numbers'
 import { SheetTitle } from '@/ui/overlays'
 import { useWatch } from '@/ui/state'
+import { useSteadyRows } from '@/ui/steady-rows'
 import { cartTotal } from '../cart'
 import styles from './checkout.module.css'
 import type { KasirPosTerminal } from './terminal'
@@ -12,11 +13,12 @@ import { linesOf } from './terminal-state'
 
 export function CartSheet({ terminal, close }: { terminal: KasirPosTerminal; close: () => void }) {
   const lines = linesOf(useWatch(terminal.stateAtom))
+  const rows = useSteadyRows<HTMLUListElement>()
   return (
     <>
       <SheetTitle title="Keranjang Belanja" onClose={() => close()} />
       {lines.length > 0 ? (
-        <ul className={styles.lines}>
+        <ul ref={rows} className={styles.lines}>
           {lines.map(({ product: { id, name, price }, quantity }) => (
             <li key={id}>
               <b>{formatRupiahSymbol(price)}</b>

@@ -4,9 +4,11 @@ import GalleryIcon from '@mui/icons-material/PhotoLibraryOutlined'
 import type { Container } from '@/core/state'
 import type { PhotoSource } from '@/platform/photos'
 import { ChoiceSheet } from '@/ui/choice-sheet'
+import { keysOf } from '@/ui/lists'
 import { overlaysProvider } from '@/ui/overlays'
 import { Strip } from '@/ui/pieces'
 import { useContainer, useWatch } from '@/ui/state'
+import { useSteadyRows } from '@/ui/steady-rows'
 import styles from './recording.module.css'
 import { MAX_PHOTOS } from './rules'
 import type { ViolationForm } from './violation-form'
@@ -16,6 +18,8 @@ const LABEL = `Foto Bukti Kejadian (Maksimal ${MAX_PHOTOS}, Opsional)`
 export function EvidencePhotos({ form }: { form: ViolationForm }) {
   const container = useContainer()
   const { photos } = useWatch(form.stateAtom)
+  const keys = keysOf(photos)
+  const list = useSteadyRows<HTMLUListElement>()
   const add = async () => {
     const source = await choosePhotoSource(container)
     if (source) await form.pickEvidencePhoto(source)
@@ -23,9 +27,9 @@ export function EvidencePhotos({ form }: { form: ViolationForm }) {
   return (
     <div className={styles.entry}>
       <b>{LABEL}</b>
-      <Strip label="Foto bukti">
+      <Strip ref={list} label="Foto bukti">
         {photos.map((photo, index) => (
-          <div key={index} className={styles.photo}>
+          <div key={keys[index]} className={styles.photo}>
             <img src={photo} alt={`Foto ${index + 1}`} />
             <button
               type="button"

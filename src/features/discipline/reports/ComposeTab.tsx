@@ -9,6 +9,7 @@ import { ChoiceChip, InfoNote } from '@/ui/pieces'
 import { PullToRefresh } from '@/ui/pull-to-refresh'
 import { ScreenContent } from '@/ui/screen'
 import { useWatch } from '@/ui/state'
+import { useSteadyRows } from '@/ui/steady-rows'
 import { RecipientList } from './RecipientList'
 import { isReadyToSend, type LaporPengurus } from './report'
 import styles from './reports.module.css'
@@ -97,6 +98,7 @@ function Chosen({ report }: { report: LaporPengurus }) {
   const { selectedIds, sending } = useWatch(report.stateAtom)
   const { value } = useWatch(report.recipients.stateAtom)
   const chosen = (value ?? []).filter(({ id }) => selectedIds.includes(id))
+  const chips = useSteadyRows<HTMLDivElement>()
   return (
     <section className={styles.chosen}>
       <header>
@@ -108,7 +110,7 @@ function Chosen({ report }: { report: LaporPengurus }) {
         )}
       </header>
       {chosen.length > 0 ? (
-        <div className={styles.chips}>
+        <div ref={chips} className={styles.chips}>
           {chosen.map(recipient => (
             <ChoiceChip
               key={recipient.id}
