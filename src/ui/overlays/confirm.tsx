@@ -22,8 +22,12 @@ export interface Question {
 }
 
 /** Asks one question; true only when it was confirmed. */
-export async function confirm(container: Container, question: Question): Promise<boolean> {
-  const answer = await container.get(overlaysProvider.notifier).dialog<boolean>(
+export const confirm = async (container: Container, question: Question): Promise<boolean> =>
+  (await ask(container, question)) === true
+
+/** Asks one question, and gives nothing when neither button was pressed. */
+export function ask(container: Container, question: Question): Promise<boolean | undefined> {
+  return container.get(overlaysProvider.notifier).dialog<boolean>(
     close => (
       <>
         <DialogTitle className={styles.question} style={tintOf(question.accent)}>
@@ -46,5 +50,4 @@ export async function confirm(container: Container, question: Question): Promise
     ),
     { dismissible: question.dismissible ?? true },
   )
-  return answer === true
 }

@@ -1,5 +1,5 @@
 export { useCloseOnBack } from './close-on-back'
-export { confirm } from './confirm'
+export { ask, confirm } from './confirm'
 export { DialogText } from './DialogText'
 export { OverlayHost } from './OverlayHost'
 export { type Close, overlaysProvider } from './overlays'

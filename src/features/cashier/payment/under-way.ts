@@ -68,6 +68,7 @@ export class PaymentsUnderWay extends Notifier<ReadonlyMap<string | null, Paymen
   async forget(userId: string | null, payment: PaymentUnderWay): Promise<void> {
     const text = JSON.stringify(payment)
     this.#told.add(text)
+    if (this.#unstored.get(userId) === text) this.#unstored.delete(userId)
     await this.#device.preferences
       .update(keyOf(userId), stored => (stored === text ? null : stored))
       .catch(error => console.warn(`⚠️ [KASIR] ${error}`))

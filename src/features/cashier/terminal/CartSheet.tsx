@@ -3,7 +3,8 @@ import DeleteIcon from '@mui/icons-material/DeleteOutlined'
 import RemoveIcon from '@mui/icons-material/Remove'
 import IconButton from '@mui/material/IconButton'
 import { formatRupiahSymbol } from '@/core/numbers'
-import { SheetTitle } from '@/ui/overlays'
+import type { Container } from '@/core/state'
+import { overlaysProvider, SheetTitle, snackbarsProvider } from '@/ui/overlays'
 import { useWatch } from '@/ui/state'
 import { useSteadyRows } from '@/ui/steady-rows'
 import { cartTotal } from '../cart'
@@ -11,7 +12,15 @@ import styles from './checkout.module.css'
 import type { KasirPosTerminal } from './terminal'
 import { linesOf } from './terminal-state'
 
-export function CartSheet({ terminal, close }: { terminal: KasirPosTerminal; close: () => void }) {
+export function showCart(container: Container, terminal: KasirPosTerminal): void {
+  // The message about the last added goods would cover the cart.
+  container.get(snackbarsProvider.notifier).hide()
+  void container
+    .get(overlaysProvider.notifier)
+    .sheet(close => <CartSheet terminal={terminal} close={close} />, { label: 'Keranjang Belanja' })
+}
+
+function CartSheet({ terminal, close }: { terminal: KasirPosTerminal; close: () => void }) {
   const lines = linesOf(useWatch(terminal.stateAtom))
   const rows = useSteadyRows<HTMLUListElement>()
   return (

@@ -9,6 +9,7 @@ function asked(listed: readonly object[] | null, change: Partial<UncertainPaymen
   return {
     sale: { total: 10_000 } as UncertainPayment['sale'],
     holder: { namaLengkap: 'Ahmad', nis: '240001', currentBalance: 0 },
+    cardUid: '04123456',
     goods: [],
     occasion: new Date('2026-03-03T12:00:00+07:00'),
     numbersBefore: new Set(['T1']),

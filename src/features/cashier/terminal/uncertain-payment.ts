@@ -1,5 +1,5 @@
 import { MINUTE, readInstant } from '@/core/time'
-import type { CartEntry } from '../cart'
+import { type CartEntry, isSameCart } from '../cart'
 import type { CardHolderInfo, Sale } from '../payment/payment'
 import type { PosTransactionModel } from '../pos-transaction'
 
@@ -13,7 +13,8 @@ export interface UncertainPayment {
   readonly sale: Sale
   /** Whose card was held to the device. */
   readonly holder: CardHolderInfo
-  /** The whole cart at that time. */
+  readonly cardUid: string
+  /** Of the whole cart at that time, what still lies there. */
   readonly goods: readonly CartEntry[]
   /**
    * When "Bayar" was first pressed for these goods. To the school, all requests with the same occasion are one payment.
@@ -36,6 +37,13 @@ export function isMade({ sale, holder, occasion, numbersBefore, salesSince }: Un
     return Number(readInstant(transactionTime)) > occasion.getTime() - CLOCKS_DIFFER_MS
   })
 }
+
+/** Whether the sale would charge the same goods at the same price. */
+export const isSameSale = (
+  { goods, sale }: UncertainPayment,
+  cart: readonly CartEntry[],
+  next: Sale,
+): boolean => isSameCart(cart, goods) && sale.total === next.total && sale.merchant.id === next.merchant.id
 
 /**
  * Whether the next "Bayar" for the same goods repeats the `earlier` payment. Then it is sent with the same key, and the
