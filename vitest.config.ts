@@ -5,6 +5,7 @@ import { chromiumOptions } from './scripts/chromium.mjs'
 
 export default defineConfig({
   resolve: { tsconfigPaths: true },
+  // Tests know one version, whatever is released.
   define: { __APP_VERSION__: '"1.0.5"', __APP_BUILD__: '"30"' },
   test: {
     // A phone-like machine under load is slow, not wrong.

@@ -9,7 +9,7 @@ const CACHE_PREFIX = 'corvanta-'
 /** More than a third of the download, and useless on a phone whose browser reads QR codes itself. */
 const QR_READER = /\/(qr-reader|zxing_reader)-[^/]+$/
 
-/** The start page names all other files, so its revision tells one version from another. */
+/** The start page changes with every script and style, so its revision tells one version from another. */
 export function versionOf(files: readonly (string | PrecachedFile)[]): string {
   const start = files.find(file => typeof file !== 'string' && file.url === 'index.html')
   return (start as PrecachedFile | undefined)?.revision ?? 'dev'

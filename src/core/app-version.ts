@@ -1,9 +1,10 @@
 import type { AppInfo } from '@/platform/app-info'
 import { parseIntTrimmed } from './numbers'
 
-/** Used where the device does not tell which version is installed. */
-export const fallbackVersion = { name: '1.0.5', build: 30 } as const
+/** Shown until the device has told which version is installed, and where it does not tell. */
+export const fallbackVersion = { name: __APP_VERSION__, build: Number(__APP_BUILD__) }
 
+/** The same in every version. */
 const releaseTag = '18.12'
 const labelOf = (name: string, build: number) => `v${name} (Build ${build} • ${releaseTag})`
 

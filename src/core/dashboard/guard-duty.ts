@@ -24,7 +24,7 @@ interface Surroundings {
   readonly nowWib: WibTime
 }
 
-/** The duty that a guard is on now, or that comes next today, with its patrols and the check-in. */
+/** The duty that a guard is on now, or that comes next, with its patrols and the check-in. */
 export async function findGuardDuty(
   around: Surroundings,
   /** Of yesterday and later. */

@@ -16,7 +16,7 @@ type PerPost = ReadonlyMap<string, string>
 export interface DashboardState {
   /** Guards: of the next 30 days; others: of today. */
   readonly schedules: readonly ScheduleModel[]
-  /** The duty that a guard is on, or that comes next today. */
+  /** The duty that a guard is on, or that comes next. */
   readonly activeSchedule: ScheduleModel | null
   /** The guard's check-in for `activeSchedule`. */
   readonly shiftAttendance: AttendanceModel | null

@@ -17,8 +17,8 @@ import {
 import type { KegiatanAbsensiModel, SantriModel } from './models'
 import type { Query } from './query'
 
-// Every question that the application asks its local database, as steps for `collection.find(…)`. A "before" step also
-// matches records without that date; to leave them out, add the step for its presence.
+// Questions to the local database, as steps for `collection.find(…)`. A "before" step also matches records without that
+// date; to leave them out, add the step for its presence.
 
 export const matchLocalId = (localId: string) => equal('localId', localId)
 export const matchServerId = (serverId: string) => equal('serverId', serverId)

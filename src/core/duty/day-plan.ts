@@ -9,7 +9,7 @@ const NEAR_MARGIN = 30
 const OPEN_WITHOUT_WINDOW = 14 * 60
 
 export interface GuardDayPlan {
-  /** The duty that the guard is on, or that comes next today. */
+  /** The duty that the guard is on, or that comes next. */
   schedule: ScheduleModel | null
   /** The minute counted from midnight of that duty's date, or of today without one. */
   nowMinute: number
