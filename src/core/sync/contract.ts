@@ -40,7 +40,8 @@ export interface SyncSurroundings {
   readonly connectivity: ConnectivityService
   readonly db: LocalDataService
   readonly ports: SyncPorts
-  readonly refusals: Refusals
+  /** A new one for each person and role. */
+  refusals: Refusals
 }
 
 /** What the page does for the synchronisation. In a service worker these functions do nothing. */

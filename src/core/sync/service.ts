@@ -95,7 +95,8 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
   /** For the next person, who must not wait because of earlier failures. */
   resetSyncStatus(): void {
     this.#forgetFailures()
-    this.around.refusals.clear()
+    // Not `clear`: a request of the last person that is still under way may be refused, too, and would note it here.
+    this.around.refusals = new Refusals(this.around.platform.preferences)
     this.isOwed = false
     this.patch({ lastFullSyncAt: null, lastServerSyncTime: null, missing: null, hasTried: false })
   }

@@ -12,8 +12,8 @@ interface Refusal {
 }
 
 /**
- * What one run remembers for the next ones. A record that the school has refused rests, longer each time, until it
- * changes or somebody asks for a synchronisation.
+ * What one run remembers for the next ones of the same person and role. A record that the school has refused rests,
+ * longer each time, until it changes or somebody asks for a synchronisation.
  */
 export class Refusals {
   readonly #refusals = new Map<string, Refusal>()
