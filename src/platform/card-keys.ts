@@ -56,9 +56,8 @@ const isPassword = (target: EventTarget | null): target is HTMLInputElement =>
 export function browserCardKeys(): CardKeys {
   const desks = new Listeners<[text: string, closed: boolean]>()
   let typing = nothingTyped
-  let lastKeyAt = 0
   let timer: ReturnType<typeof setTimeout> | undefined
-  const endWithPause = () => {
+  const endWithPause = (lastKeyAt: number) => {
     const { text } = typing
     // On a busy page the reader's Enter may arrive only after this: it must not press a button.
     typing = { text: '', closedAt: lastKeyAt }
@@ -103,11 +102,10 @@ export function browserCardKeys(): CardKeys {
     })
     typing = read.typing
     if (!read.isTaken) return
-    lastKeyAt = event.timeStamp
     // Enter would press the button that has the focus, and digits would choose in a list.
     keepFromPage(event)
     clearTimeout(timer)
-    if (typing.text) timer = setTimeout(endWithPause, pause)
+    if (typing.text) timer = setTimeout(endWithPause, pause, event.timeStamp)
     if (read.card) desks.tell(read.card, true)
   }
   // A service worker has no document.

@@ -85,31 +85,23 @@ export class FaceTemplateSync {
     const startedAt = new Date()
     const students = await this.container.get(localDatabaseProvider).santriCollection.find(withoutFace).all()
     if (students.length === 0) return 0
-    const hasOwn = students.some(({ faceModelVersion }) => faceModelVersion === DEVICE_MODEL)
-    // A student may be new on this device although their enrolment is older than the last run.
     const unusable = students.filter(isOfOtherModel).map(enrolmentOf)
-    const asked = (await this.#platform.preferences.text(ASKED))?.split('\n') ?? []
-    const isAsked = unusable.every(enrolment => asked.includes(enrolment))
-    const last = full || !hasOwn || !isAsked ? null : await this.readLastFaceSyncAt()
-    const since = last && new Date(last.getTime() - CLOCK_ERROR_MS)
-    let [updated, processed, total] = [0, 0, students.length]
+    const since = full ? null : await this.#sinceLastRun(students, unusable)
+    let [updated, processed] = [0, 0]
     let problem: unknown = null
-    for await (const answer of this.#pages(since)) {
-      total = lenientInt(answer.total) || total
-      for (const item of answer.data) {
-        const face = readSchoolFace(item)
-        const student = await this.#studentOf(face)
-        if (!student) continue
-        const embedding = await this.#embeddingFor(face, student, problem === null).catch(error => {
-          problem = error
-          return null
-        })
-        if (!changed.has(face.serverId)) {
-          if (await this.#store(face, student, embedding)) updated += 1
-          if (embedding && !face.embedding) this.#push(face, embedding)
-        }
-        onProgress?.(++processed, total)
+    for await (const { face, total } of this.#facesSince(since)) {
+      const student = await this.#studentOf(face)
+      if (!student) continue
+      // After a failure the other faces still arrive, but none is measured any more.
+      const embedding = await this.#embeddingFor(face, student, problem === null).catch(error => {
+        problem = error
+        return null
+      })
+      if (!changed.has(face.serverId)) {
+        if (await this.#store(face, student, embedding)) updated += 1
+        if (embedding && !face.embedding) this.#push(face, embedding)
       }
+      onProgress?.(++processed, total || students.length)
     }
     if (problem) throw problem
     this.#signal.throwIfAborted()
@@ -121,6 +113,16 @@ export class FaceTemplateSync {
     return updated
   }
 
+  /** The time from which on changes are enough; null when this device needs all faces. */
+  async #sinceLastRun(students: readonly SantriModel[], unusable: readonly string[]): Promise<Date | null> {
+    if (!students.some(({ faceModelVersion }) => faceModelVersion === DEVICE_MODEL)) return null
+    // A student may be new on this device although their enrolment is older than the last run.
+    const asked = (await this.#platform.preferences.text(ASKED))?.split('\n') ?? []
+    if (!unusable.every(enrolment => asked.includes(enrolment))) return null
+    const last = await this.readLastFaceSyncAt()
+    return last && new Date(last.getTime() - CLOCK_ERROR_MS)
+  }
+
   async #refreshIfDue(): Promise<void> {
     const settings = this.container.get(dataSaverProvider.notifier)
     await settings.loaded
@@ -130,10 +132,13 @@ export class FaceTemplateSync {
     await this.syncAndExtractRemoteEmbeddings()
   }
 
-  async *#pages(since: Date | null) {
+  /** With the number of all faces, as far as the school tells it. */
+  async *#facesSince(since: Date | null) {
+    let total = 0
     for (let page = 1; ; page++) {
       const answer = await this.#requestPage(page, since)
-      yield answer
+      total = lenientInt(answer.total) || total
+      for (const item of answer.data) yield { face: readSchoolFace(item), total }
       if (page >= lenientInt(answer.totalPages) || answer.data.length < PAGE) return
     }
   }

@@ -153,33 +153,17 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
     if (!log) return
     const shift = shiftOf(log)
     const seconds = atLeastUsed(log, await this.#counter.storedSecondsOf(shift))
-    if (log.shiftOutTime) {
+    const stage = await this.#stageOf(log, now)
+    if (stage === 'goes on') return this.#goOn(log, seconds, now)
+    if (stage === 'closed') {
       if (await this.#counter.isRunningFor(shift)) await this.#counter.stop(shift)
       if (this.signedInUserId === userId) this.#show({ ...log, activeSeconds: seconds }, false)
       return
     }
-    const isForgotten = await this.#isPastCutoff(log, now)
-    if (isForgotten || (await this.#hasCheckedOut(log))) {
-      note('⚠️ [ScreenTime] initSession: shift sudah berakhir. Menutup sesi otomatis.')
-      await this.#counter.stop(shift)
-      // After a forgotten check-out the guard was off duty, so that use of the phone does not count.
-      await this.#close(log, isForgotten ? null : seconds)
-      return
-    }
-    if (await this.#counter.isRunningFor(shift)) await this.platform.screenTime.refreshAnchor()
-    else await this.#counter.start(shift, log.activeSeconds, false)
-    const limitSeconds = await readLimitSeconds(this.platform.preferences).catch(() => null)
-    const current = await this.#logs.change(
-      log,
-      stored => ({
-        activeSeconds: atLeastUsed(stored, seconds),
-        limitSeconds: limitSeconds ?? stored.limitSeconds,
-      }),
-      now,
-    )
-    if (this.signedInUserId !== userId) return
-    this.#show(current, true)
-    this.#startTimers()
+    note('⚠️ [ScreenTime] initSession: shift sudah berakhir. Menutup sesi otomatis.')
+    await this.#counter.stop(shift)
+    // After a forgotten check-out the guard was off duty, so that use of the phone does not count.
+    await this.#close(log, stage === 'forgotten' ? null : seconds)
   }
 
   /** Takes over what the device has counted, and ends a shift that its guard forgot. */
@@ -246,6 +230,32 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
       (await this.#logs.findScreenTimeLogBySchedule(userId, scheduleId ?? '')) ??
       (date ? this.#logs.findScreenTimeLogByDate(userId, date) : null)
     )
+  }
+
+  /** The log may be open although its shift is over. */
+  async #stageOf(log: Log, now: Date): Promise<'closed' | 'forgotten' | 'checked out' | 'goes on'> {
+    if (log.shiftOutTime) return 'closed'
+    if (await this.#isPastCutoff(log, now)) return 'forgotten'
+    return (await this.#hasCheckedOut(log)) ? 'checked out' : 'goes on'
+  }
+
+  /** The device may have counted on without the application; otherwise it begins again. */
+  async #goOn(log: Log, seconds: number, now: Date): Promise<void> {
+    const shift = shiftOf(log)
+    if (await this.#counter.isRunningFor(shift)) await this.platform.screenTime.refreshAnchor()
+    else await this.#counter.start(shift, log.activeSeconds, false)
+    const limitSeconds = await readLimitSeconds(this.platform.preferences).catch(() => null)
+    const current = await this.#logs.change(
+      log,
+      stored => ({
+        activeSeconds: atLeastUsed(stored, seconds),
+        limitSeconds: limitSeconds ?? stored.limitSeconds,
+      }),
+      now,
+    )
+    if (this.signedInUserId !== log.userId) return
+    this.#show(current, true)
+    this.#startTimers()
   }
 
   async #close(log: Log, seconds: number | null): Promise<void> {

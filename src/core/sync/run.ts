@@ -16,6 +16,8 @@ export class SyncRun {
   /** Settles when the run has stopped. */
   result: Promise<boolean> = Promise.resolve(false)
   onStep: () => void = () => {}
+  /** While this run stood in line, another tab has synchronised for the same person and left nothing waiting. */
+  isDoneElsewhere = false
 
   constructor(
     readonly kind: 'full' | 'uploads',

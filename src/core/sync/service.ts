@@ -53,19 +53,19 @@ interface Finished {
 }
 const FINISHED = 'sync-finished'
 
+const NO_FAILURES = { count: 0, cooldownUntil: null as Date | null }
+
 /**
  * Decides when records move between this device and the school. Its own timers work between `startAutoSync`
  * and `stopAutoSync`.
  */
 export class SyncService extends Notifier<SyncState> implements SessionSync {
-  cooldownUntil: Date | null = null
   /** Somebody has asked for a full run, or it was time for one, and none has succeeded since. */
   isOwed = false
-  #failureCount = 0
+  /** How many full runs in a row have failed, and until when automatic ones pause because of that. */
+  #failures = NO_FAILURES
   #currentRole = ''
   #auto: AbortController | null = null
-  /** How many full runs of other tabs have left nothing waiting. */
-  #doneElsewhere = 0
   /** The run that will fetch the school's news, until its turn comes. */
   #news: Promise<boolean> | null = null
   readonly #turns: SyncTurns
@@ -88,13 +88,17 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
     return this.#turns.current !== null
   }
 
+  get cooldownUntil(): Date | null {
+    return this.#failures.cooldownUntil
+  }
+
   setCurrentRole(role: string): void {
     this.#currentRole = normalizeRoleText(role)
   }
 
   /** For the next person, who must not wait because of earlier failures. */
   resetSyncStatus(): void {
-    this.#forgetFailures()
+    this.#failures = NO_FAILURES
     // Not `clear`: a request of the last person that is still under way may be refused, too, and would note it here.
     this.around.refusals = new Refusals(this.around.platform.preferences)
     this.isOwed = false
@@ -238,19 +242,13 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
 
   async #runFully(options: SyncAllOptions & { fromScratch?: boolean }): Promise<boolean> {
     const { force = false, onProgress, fromScratch = false } = options
-    if (force) this.#forgetFailures()
-    this.isOwed ||= force
+    if (force) {
+      this.#failures = NO_FAILURES
+      this.isOwed = true
+    }
     const run = this.#createRun('full')
     run.watch(onProgress)
-    const doneElsewhere = this.#doneElsewhere
-    const outcome = this.#turns.take(run, force, async () => {
-      // While this run stood in line, another tab has done the same for the same person.
-      if (!fromScratch && this.#doneElsewhere > doneElsewhere) return true
-      if (fromScratch) await this.#forgetWatermark()
-      const isDone = await runFullSync(run, this.around, change => this.patch(change))
-      if (!isDone) this.patch({ progress: 0 })
-      return isDone && this.#finish(run)
-    })
+    const outcome = this.#turns.take(run, force, () => this.#takeTurn(run, fromScratch))
     this.patch({ isSyncing: true, progress: 5 })
     run.tell(5)
     let isLeftOut = false
@@ -272,8 +270,16 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
     }
   }
 
-  async #finish(run: SyncRun): Promise<boolean> {
-    this.#forgetFailures()
+  /** The part of a full run for which no other run may be under way. True when nothing waits afterwards. */
+  async #takeTurn(run: SyncRun, fromScratch: boolean): Promise<boolean> {
+    if (fromScratch) await this.#forgetWatermark()
+    else if (run.isDoneElsewhere) return true
+    const isDone = await runFullSync(run, this.around, change => this.patch(change))
+    if (!isDone) {
+      this.patch({ progress: 0 })
+      return false
+    }
+    this.#failures = NO_FAILURES
     this.isOwed = false
     this.around.connectivity.markInternetConfirmed()
     const nothingWaits = (await this.around.db.countUnsyncedRecords()) === 0
@@ -288,7 +294,8 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
     const { lastFullSyncAt, lastServerSyncTime, pendingModules, missing } = state
     this.patch({ lastFullSyncAt, lastServerSyncTime, pendingModules, missing, hasTried: true })
     this.isOwed = false
-    if (nothingWaits) this.#doneElsewhere++
+    const run = this.#turns.current
+    if (run && nothingWaits) run.isDoneElsewhere = true
   }
 
   async #forgetWatermark(): Promise<void> {
@@ -296,17 +303,13 @@ export class SyncService extends Notifier<SyncState> implements SessionSync {
     await removeLastSyncedAtPref(this.around.platform.preferences)
   }
 
-  #forgetFailures(): void {
-    this.#failureCount = 0
-    this.cooldownUntil = null
-  }
-
   #noteFailure(error: unknown): void {
-    const pause = syncBackoffDelay(++this.#failureCount)
-    this.cooldownUntil = new Date(Date.now() + pause)
+    const count = this.#failures.count + 1
+    const pause = syncBackoffDelay(count)
+    this.#failures = { count, cooldownUntil: new Date(Date.now() + pause) }
     this.around.connectivity.clearInternetConfirmed()
-    const count = `failure count: ${this.#failureCount}, cooldown ${pause / 1000}s`
-    log(`❌ [SYNC ERROR] Sync failed (${count}): ${error}\n${(error as Error | null)?.stack ?? ''}`)
+    const reason = `${error}\n${(error as Error | null)?.stack ?? ''}`
+    log(`❌ [SYNC ERROR] Sync failed (failure count: ${count}, cooldown ${pause / 1000}s): ${reason}`)
   }
 
   get #owner(): Owner {

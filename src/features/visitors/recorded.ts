@@ -41,13 +41,14 @@ export async function noteAtSchool(
   const { call, givenUp } = visit
   try {
     const known = (call.kind === 'called' && call.visitId) || visitOfToday(santri)
-    const visitId = known || (call.kind === 'unknown' ? await findVisit(api, visit, santri, desks) : null)
+    // The last call may have begun a visit although its answer was lost.
+    const begun = !known && call.kind === 'unknown' ? await findVisit(api, visit, santri, desks) : null
     // The school would record it under the name of the person who has signed in since.
     if (session.aborted) return { kind: 'unnoted', visitId: null }
-    if (visitId) {
-      const isNoted = await recordCall(api, visitId)
-      if (!known) return { kind: 'new', visitId }
-      return { kind: isNoted ? 'again' : 'unnoted', visitId }
+    if (known) return { kind: (await recordCall(api, known)) ? 'again' : 'unnoted', visitId: known }
+    if (begun) {
+      await recordCall(api, begun)
+      return { kind: 'new', visitId: begun }
     }
     const isRecall = call.kind === 'called' || santri.isAlreadyCalledToday
     if (isRecall || givenUp.signal.aborted) return { kind: 'unnoted', visitId: null }
