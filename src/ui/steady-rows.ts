@@ -20,11 +20,15 @@ export function useSteadyRows<E extends HTMLElement>(): RefObject<E | null> {
   return list
 }
 
-/** Where each row stands on the display, and how many buttons it has. */
+/**
+ * Where each row stands on the display, and how many buttons it has. Those out of sight are left out: a cheap phone
+ * stutters when hundreds of rows rest at once.
+ */
 const rowsIn = (list: Element | null) =>
   new Map(
-    Array.from(list?.children ?? [], row => {
-      const { x, y } = row.getBoundingClientRect()
-      return [row, `${x} ${y} ${row.querySelectorAll('button').length}`]
+    Array.from(list?.children ?? []).flatMap(row => {
+      const { x, y, bottom } = row.getBoundingClientRect()
+      const isInSight = bottom > 0 && y < innerHeight
+      return isInSight ? [[row, `${x} ${y} ${row.querySelectorAll('button').length}`]] : []
     }),
   )

@@ -86,6 +86,16 @@ test('a shift is counted from check-in to check-out, and sent', async () => {
   expect(sent).toMatchObject([{ scheduleId: 'day', activeSeconds: 5400 }])
 })
 
+test('who ends a shift after the next one has begun is counted on for the next one', async () => {
+  const { service, logs, signIn } = await openPhone()
+  await signIn('slamet')
+  await service.startMonitoring('slamet', 'late')
+  await service.startMonitoring('slamet', 'next')
+  await service.stopMonitoring({ scheduleId: 'late' })
+  expect(service.state).toMatchObject({ scheduleId: 'next', isRunning: true })
+  expect((await logs()).map(({ shiftOutTime }) => shiftOutTime)).toEqual([at('06:00'), null])
+})
+
 test('after a restart the count goes on, and the limit is the one that the school allows now', async () => {
   const { platform, db, container, service, signIn } = await openPhone()
   await db.database.screenTimeLogCollection.put(

@@ -125,11 +125,13 @@ export class ScreenTimeService extends Notifier<ScreenTimeState> {
     this.#startTimers()
   }
 
-  /** At check-out; gives the seconds that the device has counted. */
-  async stopMonitoring({ autoCutoff = false } = {}): Promise<number> {
-    this.#stopTimers()
+  /** At check-out of the shift `scheduleId`; gives the seconds that the device has counted. */
+  async stopMonitoring({ scheduleId = '', autoCutoff = false } = {}): Promise<number> {
     const userId = this.signedInUserId
     const log = userId === null ? null : await this.#currentLog(userId)
+    // The guard has begun the next shift before ending this one.
+    if (scheduleId && log?.scheduleId && log.scheduleId !== scheduleId) return 0
+    this.#stopTimers()
     if (!log) {
       this.state = idle
       return (await this.platform.screenTime.stop()) ?? 0

@@ -12,7 +12,7 @@ export const PIECE = 250
  */
 const SMALL_PIECE = 48
 /** Looking one record up takes as long as reading this many in a row. */
-const LOOK_UP = 30
+const LOOK_UP = 10
 
 const dayKey = ({ kegiatanServerId, santriServerId, waktuScan }: AbsensiModel) =>
   attendanceDayKey(kegiatanServerId, santriServerId, waktuScan)
@@ -165,9 +165,10 @@ async function readRelated(
     })
     return stored
   }
-  const students = records.map(record => record.santriServerId)
   const localIds = records.map(record => record.localId)
-  stored.add(await attendance.withAny('santriServerId', students, true))
+  const students = records.map(record => record.santriServerId)
   stored.add(await attendance.withAny('localId', localIds, true))
+  // These come last, so that of several records of a day the newest counts, as above.
+  stored.add(await attendance.withAny('santriServerId', students, true))
   return stored
 }

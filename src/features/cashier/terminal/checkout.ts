@@ -127,7 +127,7 @@ export class Checkout {
     this.clearPaidCart()
   }
 
-  /** Empties a cart that was paid after all. If the cashier has changed it since, that waits for the next "Bayar". */
+  /** Empties a cart that was paid after all. If the cashier has added to it since, that waits for the next "Bayar". */
   clearPaidCart(): void {
     const { cart, isBusy } = this.till.state
     if (!isBusy && this.#uncertain.some(({ goods }) => isSameCart(cart, goods))) this.#takeOutPaidGoods()

@@ -135,7 +135,7 @@ export class DutyScan extends Notifier<DutyScanState> {
     if (isTooLate()) return [refused(ASKED_LONG_AGO)]
     const outcome = await recordShiftScan(scanner, schedule, isCheckIn, await this.#checkPosition(), hint)
     if (!outcome.isStored) return [outcome]
-    this.#countScreenTime(scanner.userId, isCheckIn && schedule)
+    this.#countScreenTime(scanner.userId, isCheckIn, schedule.serverId.trim())
     this.#spread(outcome)
     if (isCheckIn) return [outcome]
 
@@ -220,11 +220,11 @@ export class DutyScan extends Notifier<DutyScanState> {
     return outcome
   }
 
-  #countScreenTime(userId: string, started: ScheduleModel | false): void {
+  #countScreenTime(userId: string, isCheckIn: boolean, scheduleId: string): void {
     const service = this.container.get(screenTimeServiceProvider.notifier)
-    const counted = started
-      ? service.startMonitoring(userId, started.serverId.trim())
-      : service.stopMonitoring()
+    const counted = isCheckIn
+      ? service.startMonitoring(userId, scheduleId)
+      : service.stopMonitoring({ scheduleId })
     counted.catch(error => console.warn(`⚠️ [ScreenTime] ${error}`))
   }
 }

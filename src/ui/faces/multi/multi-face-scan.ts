@@ -139,7 +139,7 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
   ): Promise<void> {
     const settings = this.container.get(dataSaverProvider.notifier)
     const underWay = new Set(faces)
-    // Each face once: when the late second word comes, another look may have taken it up.
+    // Each face only once: when a late answer follows, another look may have taken it up again.
     const release = (done: Iterable<SeenFace>) => {
       for (const face of done) if (underWay.delete(face)) this.#underWay.delete(face.tracked)
     }
