@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { isTold } from './everyday'
 import { expect, test } from './fixtures'
 
 const press = (page: Page, name: RegExp) => page.getByRole('button', { name }).click()
@@ -73,7 +74,7 @@ test('the office adds an activity, moves it and takes it away again', async ({ p
   await activity.getByRole('button', { name: 'Menu Latihan Hadrah' }).click()
   await page.getByRole('menuitem', { name: 'Hapus' }).click()
   await page.getByRole('button', { name: 'Hapus' }).click()
-  await expect(page.getByText('Kegiatan "Latihan Hadrah" berhasil dihapus.')).toBeVisible()
+  await isTold(page, 'Kegiatan "Latihan Hadrah" berhasil dihapus.')
   await expect(activity).toBeHidden()
 })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { cards, goOffline, isSynced, openMenu, patiently, signOut } from './everyday'
+import { cards, goOffline, isSynced, isTold, openMenu, patiently, signOut } from './everyday'
 import { expect, test } from './fixtures'
 
 async function addPhoto(page: Page) {
@@ -24,7 +24,7 @@ test('a violation is noted in a dead spot with its photos, and the school hears 
   await page.getByRole('button', { name: /^Ahmad Fauzan/ }).click()
   await page.getByRole('button', { name: 'Pilih Santri Ini' }).click()
   await page.getByRole('button', { name: 'SIMPAN LAPORAN' }).click()
-  await expect(page.getByText('Lengkapi data santri dan jenis pelanggaran!')).toBeVisible()
+  await isTold(page, 'Lengkapi data santri dan jenis pelanggaran!')
 
   await page.getByRole('button', { name: /^Jenis Pelanggaran/ }).click()
   await page.getByPlaceholder('Cari jenis pelanggaran...').fill('telepon')
@@ -73,7 +73,7 @@ test('a teacher writes to two of the management; a student only reads', async ({
   await page.getByRole('button', { name: 'Pilih Tersedia' }).click()
   await expect(send).toHaveText('Kirim WhatsApp (20 Pengurus)')
   await recipient('Ust. Ridwan').click()
-  await expect(page.getByText('Maksimal 20 pengurus per pengiriman.')).toBeVisible()
+  await isTold(page, 'Maksimal 20 pengurus per pengiriman.')
   await expect(send).toHaveText('Kirim WhatsApp (20 Pengurus)')
 
   await page.getByRole('button', { name: 'Kembali', exact: true }).click()

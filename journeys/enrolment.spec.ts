@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { goOffline, isReadOut, isSynced, openMenu, patiently } from './everyday'
+import { goOffline, isReadOut, isSynced, isTold, openMenu, patiently } from './everyday'
 import { cameraOf } from './face-camera'
 import { expect, type School, test } from './fixtures'
 
@@ -38,7 +38,7 @@ test('a face enrolled or deleted without a network is enrolled or deleted at the
   await goOffline(page)
   await takePhoto(page, 'Slot 3', () => camera.show({ size: 0.65, tilt: 4 }))
   await sheet(page).getByRole('button', { name: 'Simpan' }).click()
-  await expect(page.getByText(/2 sampel\) untuk Ahmad Fauzan berhasil didaftarkan/)).toBeVisible(patiently)
+  await isTold(page, '2 sampel) untuk Ahmad Fauzan berhasil didaftarkan', patiently)
   await expect(ahmad(page)).toContainText('2/3 Foto')
   expect(await enrolments(school, 'PUT')).toEqual([])
 
@@ -55,7 +55,7 @@ test('a face enrolled or deleted without a network is enrolled or deleted at the
   await ahmad(page).getByRole('button', { name: 'Tindakan untuk Ahmad Fauzan' }).click()
   await page.getByRole('button', { name: 'Hapus Data Wajah' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Hapus', exact: true }).click()
-  await expect(page.getByText('Data wajah Ahmad Fauzan berhasil dihapus.')).toBeVisible()
+  await isTold(page, 'Data wajah Ahmad Fauzan berhasil dihapus.')
   await expect(ahmad(page)).toContainText('1/3 Foto')
 
   const downloads = async () => (await school.received('sync/download')).length

@@ -9,6 +9,12 @@ export const patiently = { timeout: 30_000 }
 export const isSynced = (page: Page) => expect(page.getByText(/^Data sinkron/)).toBeVisible(patiently)
 export const home = (page: Page) => page.getByRole('navigation')
 
+/** Waits for a message at the edge of the screen. It may have closed again by now. */
+export const isTold = (page: Page, words: string, patience = {}) =>
+  expect
+    .poll(() => page.evaluate(() => (Reflect.get(window, 'told') as string[]).join('\n')), patience)
+    .toContain(words)
+
 /**
  * Waits for something that the application does once a minute. It may take a second minute, because nobody sees when
  * the page begins to wait.
@@ -17,7 +23,14 @@ export const minutesLater = (page: Page, isThere: () => Promise<void>) =>
   expect(async () => {
     await page.clock.runFor(60_000)
     await isThere()
-  }).toPass()
+  }).toPass({ intervals: [100] })
+
+/** Stops the clock, so that what closes by itself stays while it is checked. */
+export async function stopClock(page: Page) {
+  // A clock can only be stopped at a time to come, also on a machine that is slow to stop it.
+  const soon = await page.evaluate(() => Date.now() + 10_000)
+  await page.clock.pauseAt(soon)
+}
 
 /** Cuts the network once the service worker has stored the code of every screen. */
 export async function goOffline(page: Page) {
@@ -76,7 +89,8 @@ export async function scan(page: Page, card: string) {
   await Promise.all([...card, 'Enter'].map(key => page.keyboard.press(key)))
 }
 
-export const result = (page: Page, heading: string) => page.getByRole('dialog', { name: heading })
+/** Stays until the next one, while the large result closes after two seconds. */
+export const lastResult = (page: Page) => page.getByRole('region', { name: 'Hasil terakhir' })
 
 /** Sends events to the service worker as the browser does. They arrive even when `through` is the only open page. */
 export async function workerOf(context: BrowserContext, page: Page, { address }: School, through = page) {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { cards, goOffline, isSynced, openMenu, tapNotification } from './everyday'
+import { cards, goOffline, isSynced, isTold, openMenu, tapNotification } from './everyday'
 import { expect, test } from './fixtures'
 
 const save = (page: Page) => page.getByRole('button', { name: /^SIMPAN/ }).click()
@@ -100,11 +100,11 @@ test('a student goes to a contest for the morning, and nothing is lost when the 
   const back = page.getByRole('combobox', { name: 'Kembali' })
   await back.selectOption('07:45')
   await save(page)
-  await expect(page.getByText('Waktu kembali harus setelah waktu berangkat.')).toBeVisible()
+  await isTold(page, 'Waktu kembali harus setelah waktu berangkat.')
   await back.selectOption('11:00')
   await goOffline(page)
   await save(page)
-  await expect(page.getByText(/^Gagal menyimpan data: /)).toBeVisible()
+  await isTold(page, 'Gagal menyimpan data: ')
   await context.setOffline(false)
   await save(page)
   const aisyah = cards(page, 'Udzur Tugas').first()

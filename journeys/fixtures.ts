@@ -7,10 +7,18 @@ export { expect }
 /** When the journeys take place: a Tuesday morning at the school, with an activity open. */
 export const morning = '2026-03-03T09:00:00+07:00'
 
+interface Received {
+  readonly time: string
+  readonly method: string
+  readonly path: string
+  readonly query: Record<string, string>
+  readonly body: unknown
+}
+
 export interface School {
   readonly address: string
   /** What the app has sent, newest last. */
-  received(path?: string): Promise<{ time: string; method: string; path: string; body: unknown }[]>
+  received(path?: string): Promise<Received[]>
   fault(fault: {
     path: string
     method?: string
@@ -69,6 +77,17 @@ export const test = base.extend<
     // The database recognises a date by its constructor, which the journey's false clock does not replace by itself.
     await context.addInitScript(() => {
       Date.prototype.constructor = Date
+    })
+    // Messages close by themselves, perhaps while a busy machine looks away, so each page remembers its own.
+    await context.addInitScript(() => {
+      const told: (string | null)[] = []
+      const look = (changes: MutationRecord[]) => {
+        for (const { target, addedNodes } of changes)
+          if ((target as Element).matches('body > [role=status]'))
+            told.push(...Array.from(addedNodes, ({ textContent }) => textContent))
+      }
+      new MutationObserver(look).observe(document, { childList: true, subtree: true })
+      Object.assign(window, { told })
     })
     await use(context)
   },

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { goOffline, isSynced, openMenu, patiently } from './everyday'
+import { goOffline, isSynced, isTold, openMenu, patiently } from './everyday'
 import { cameraOf, enrolAstronaut } from './face-camera'
 import { expect, test } from './fixtures'
 
@@ -67,7 +67,7 @@ test('the guard lets a student out and takes him back in, and the gate has no ne
   await button(page, 'Kembali').click()
 
   await ahmad.getByRole('button', { name: 'Sudah Kembali' }).click()
-  await expect(page.getByText('Ahmad Fauzan telah dikonfirmasi kembali via Face ID.')).toBeVisible(patiently)
+  await isTold(page, 'Ahmad Fauzan telah dikonfirmasi kembali via Face ID.', patiently)
   await expect(page.getByText('1 di Luar')).toBeVisible()
   await expect(card(page, 'Ahmad Fauzan').first()).toContainText('KEMBALI')
   await expect.poll(() => school.received('/returned'), patiently).toHaveLength(1)

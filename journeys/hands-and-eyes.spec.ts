@@ -1,4 +1,4 @@
-import { ahmad, isReadOut, isSynced, openDesk, openMenu, result, scan } from './everyday'
+import { ahmad, isReadOut, isSynced, openDesk, openMenu, scan, stopClock } from './everyday'
 import { expect, test } from './fixtures'
 
 test('a teacher with a keyboard and a screen reader always knows where she is', async ({ page }) => {
@@ -39,8 +39,9 @@ test('a screen reader can follow the desk', async ({ page, signIn }) => {
   await signIn('guru')
   await openDesk(page)
   await isReadOut(page)
+  await stopClock(page)
   await scan(page, ahmad)
-  await expect(result(page, 'ABSENSI BERHASIL')).toBeVisible()
+  await expect(page.getByRole('dialog', { name: 'ABSENSI BERHASIL' })).toBeVisible()
   await isReadOut(page)
 })
 
@@ -85,8 +86,7 @@ test('a father hears that a number has been copied while its sheet is open', asy
   await button(/^Transfer Bank/).click()
   const copy = button(/^Salin Nomor rekening/).first()
   await copy.click({ trial: true })
-  // Stops the clock, so that the message stays while it is checked.
-  await page.clock.pauseAt(new Date(await page.evaluate(() => Date.now() + 1000)))
+  await stopClock(page)
   await copy.click()
   await expect(page.getByText(/^Nomor rekening (tidak dapat )?disalin$/)).toBeVisible()
   await isReadOut(page)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ahmad, goOffline, isReadOut, isSynced, openDesk, patiently, scan } from './everyday'
+import { ahmad, goOffline, isReadOut, isSynced, isTold, openDesk, patiently, scan } from './everyday'
 import { expect, test } from './fixtures'
 
 const tilesOf = (page: Page) => page.getByRole('region', { name: 'Menu', exact: true }).getByRole('button')
@@ -77,10 +77,9 @@ test('a teacher who is a mother too changes her role, and every open page follow
   await expect(other.getByRole('heading', { name: 'Pilih Kegiatan Absensi' })).toBeVisible()
 
   await page.getByRole('button', { name: 'Guru, ganti peran' }).click()
-  const refusal = expect(other.getByText('Akses Ditolak')).toBeVisible(patiently)
   await page.getByRole('dialog').getByRole('button', { name: 'Wali Santri' }).click()
-  await expect(page.getByText('Berhasil beralih ke peran Wali Santri')).toBeVisible(patiently)
-  await refusal
+  await isTold(page, 'Berhasil beralih ke peran Wali Santri', patiently)
+  await isTold(other, 'Akses Ditolak', patiently)
   await expect(page.getByRole('heading', { name: 'Jadwal Hari Ini' })).toBeHidden()
   await expect(tilesOf(page).filter({ hasText: 'Info Anak' })).toBeVisible()
 
@@ -96,7 +95,7 @@ test('nine menus lie on the home screen, and all of them one tap behind', async 
   await expect(sheet.getByRole('heading', { name: 'Semua Menu' })).toBeVisible()
   expect(await sheet.getByRole('button').count()).toBeGreaterThan(30)
   await sheet.getByRole('button', { name: 'Hafalan' }).click()
-  await expect(page.getByText('Hafalan dalam tahap pengembangan.')).toBeVisible()
+  await isTold(page, 'Hafalan dalam tahap pengembangan.')
   await expect(sheet).toBeHidden()
 })
 

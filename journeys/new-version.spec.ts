@@ -30,7 +30,9 @@ async function startHost() {
     }
   }
   const server = await preview({
-    ...{ configFile: false, logLevel: 'silent', build: { outDir: dist }, preview: { port: 0 } },
+    ...{ configFile: false, logLevel: 'silent', build: { outDir: dist } },
+    // At another address the port could be free although another school has it.
+    preview: { host: '127.0.0.1', port: 0 },
     plugins: [
       schoolPlugin(),
       { name: 'host', configurePreviewServer: ({ middlewares }) => void middlewares.use(answer) },

@@ -242,7 +242,7 @@ test('what the school writes while a guard loads the page anew is shown once, an
   await phone.push('Rapat malam ini', { type: 'INFO' })
   await reload
   await expect(bell(page)).toHaveAccessibleName('Pemberitahuan, 4 belum dibaca', patiently)
-  expect(await phone.titles()).toEqual(['Rapat malam ini'])
+  await expect.poll(phone.titles).toEqual(['Rapat malam ini'])
 })
 
 test('a tap on a notification closes nothing that a guard still needs, and the lock screen shows nothing private', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { goOffline, isSynced } from './everyday'
+import { goOffline, isSynced, isTold } from './everyday'
 import { expect, test } from './fixtures'
 
 const openProfile = (page: Page) => page.getByRole('button', { name: 'Profil', exact: true }).click()
@@ -32,7 +32,7 @@ test.describe('a guard ends a shift with three scans that the school does not ha
     await expect(page.getByText('menghapus 3 data transaksi offline')).toBeVisible()
     await choose(page, 'Batal')
     await leave(page, 'Sync Sekarang')
-    await expect(page.getByText('❌ Sinkronisasi gagal. Pastikan HP terhubung ke internet.')).toBeVisible()
+    await isTold(page, '❌ Sinkronisasi gagal. Pastikan HP terhubung ke internet.')
     expect(await scansWaiting(page)).toBe(3)
   })
 
@@ -41,7 +41,7 @@ test.describe('a guard ends a shift with three scans that the school does not ha
     await expect(page.getByText('Terdapat 3 transaksi offline yang belum diunggah')).toBeVisible()
     await context.setOffline(false)
     await choose(page, 'Sync Sekarang')
-    await expect(page.getByText('✅ Sinkronisasi berhasil! Silakan coba keluar akun lagi.')).toBeVisible()
+    await isTold(page, '✅ Sinkronisasi berhasil! Silakan coba keluar akun lagi.')
     expect(JSON.stringify(await school.received('sync'))).toContain('scan-3')
     await leave(page, 'Keluar')
     await expectSignedOut(page)
@@ -85,13 +85,11 @@ test('a teacher signs in by finger, also after changing the password', async ({ 
   }
   await school.fault({ path: 'auth/change-password', kind: 'late', times: 1 })
   await changeAndGoBack('demo-selvagra', 'bismillah1')
-  await expect(page.getByText('Password berhasil diperbarui.')).toBeVisible()
+  await isTold(page, 'Password berhasil diperbarui.')
   await school.fault({ path: 'auth/change-password', kind: 'refused', times: 1 })
   await school.fault({ path: 'auth/login', kind: 'late', times: 1 })
   await changeAndGoBack('bismillah1', 'bismillah2')
-  await expect(
-    page.getByText('Password mungkin sudah berubah. Coba masuk dengan password baru.'),
-  ).toBeVisible()
+  await isTold(page, 'Password mungkin sudah berubah. Coba masuk dengan password baru.')
 
   await leave(page, 'Keluar')
   await expect

@@ -1,10 +1,7 @@
 import type { Page } from '@playwright/test'
 import { createStudents } from '../school/data/students'
-import { ahmad, aisyah, goOffline, minutesLater, openDesk, scan } from './everyday'
+import { ahmad, aisyah, goOffline, lastResult, minutesLater, openDesk, scan } from './everyday'
 import { expect, type School, test } from './fixtures'
-
-/** Stays until the next one, while the large result closes after two seconds. */
-const lastResult = (page: Page) => page.getByRole('region', { name: 'Hasil terakhir' })
 
 test('a student holds a card to the reader, twice, and then a stranger does', async ({
   page,
@@ -144,7 +141,7 @@ test('a prayer that was started too early is cancelled, and nobody was late', as
   await page.getByRole('button', { name: 'Batalkan Putra' }).click()
   await confirm(page)
   await expect(page.getByRole('button', { name: 'Shalat dimulai Putra' })).toBeVisible()
-  await expect(page.getByRole('region', { name: 'Hasil terakhir' })).toBeHidden()
+  await expect(lastResult(page)).toBeHidden()
 
   // The record reaches the school as late only now, and the next upload corrects it.
   arrive()

@@ -4,9 +4,6 @@ import { expect, test } from './fixtures'
 
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Masuk', exact: true })
 
-// Two pages and the service worker together are slow on a small machine.
-test.describe.configure({ timeout: 90_000 })
-
 async function openSecondPage(page: Page) {
   const other = await page.context().newPage()
   await other.goto('/')

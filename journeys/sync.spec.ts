@@ -4,20 +4,18 @@ import {
   aisyah,
   goOffline,
   isSynced,
+  lastResult,
   minutesLater,
   openDesk,
   patiently,
-  result,
   scan,
   workerOf,
 } from './everyday'
 import { expect, type School, test } from './fixtures'
 
-test.describe.configure({ timeout: 90_000 })
-
-async function scanAndSee(page: Page, card: string, heading = 'ABSENSI BERHASIL') {
+async function scanAndSee(page: Page, card: string, outcome: RegExp) {
   await scan(page, card)
-  await expect(result(page, heading)).toBeVisible()
+  await expect(lastResult(page)).toContainText(outcome)
 }
 
 /** The students whose attendance has reached the school, each as often as it was sent. */
@@ -40,7 +38,7 @@ for (const [alarm, news] of [
     await page.bringToFront()
     await openDesk(page)
     await goOffline(page)
-    await scanAndSee(page, ahmad)
+    await scanAndSee(page, ahmad, /HADIR.*Ahmad Fauzan/)
     await page.close()
     const before = (await school.received('sync/download')).length
     expect(await heardOf(school)).toEqual([])
@@ -71,14 +69,14 @@ test('two tabs send a scan once, and one that dies while it sends loses nothing'
   await page.bringToFront()
   await openDesk(page)
   await goOffline(page)
-  await scanAndSee(page, ahmad)
+  await scanAndSee(page, ahmad, /HADIR.*Ahmad Fauzan/)
   await expect(other.getByText('1 data offline belum tersinkron')).toBeVisible()
   await context.setOffline(false)
   await Promise.all([isSynced(page), isSynced(other)])
   expect(await heardOf(school)).toEqual(['siswa-1'])
 
   await school.post('faults', { path: 'absensi/sync', kind: 'late', delayMs: 20_000 })
-  await scanAndSee(page, aisyah)
+  await scanAndSee(page, aisyah, /HADIR.*Aisyah Putri/)
   await page.clock.runFor(20_000)
   await expect.poll(() => heardOf(school)).toEqual(['siswa-1', 'siswa-2'])
   await page.close()
@@ -98,11 +96,11 @@ test('a tablet without space says so, and keeps what it has', async ({ page, con
   await isSynced(page)
   await openDesk(page)
   await goOffline(page)
-  await scanAndSee(page, ahmad)
+  await scanAndSee(page, ahmad, /HADIR.*Ahmad Fauzan/)
 
   await limit(1)
   await page.evaluate(noticeLimit)
-  await scanAndSee(page, aisyah, 'GAGAL DISIMPAN')
+  await scanAndSee(page, aisyah, /GAGAL DISIMPAN.*Aisyah Putri/)
   await context.setOffline(false)
   await page.getByRole('button', { name: 'Sync Sekarang' }).click()
   await expect(page.getByRole('alert')).toContainText('Penyimpanan perangkat penuh', patiently)

@@ -20,21 +20,16 @@ const openVisits = async (page: Page) => {
 const sent = async (school: School, method: string, path = 'visitor-logs') =>
   (await school.received('visitor-logs')).filter(each => each.method === method && each.path === path)
 
-/**
- * Holds a card to the reader while somebody types. The desk knows a reader by its pace, which single key presses
- * would not keep up on a busy machine.
- */
-const holdToReader = (field: Locator, card: string) =>
-  field.evaluate(
-    (written, keys) => {
-      for (const key of keys) {
-        const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-        if (written.dispatchEvent(press))
-          document.execCommand('insertText', false, key === 'Enter' ? '\n' : key)
-      }
-    },
-    [...card, 'Enter'],
-  )
+/** The application knows a reader, and a pause in the typing, by the pace, which a busy machine would not keep up. */
+const typeQuickly = (field: Locator, ...keys: string[]) =>
+  field.evaluate((written: HTMLElement, keys) => {
+    written.focus()
+    for (const key of keys) {
+      const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+      if (written.dispatchEvent(press))
+        document.execCommand('insertText', false, key === 'Enter' ? '\n' : key)
+    }
+  }, keys)
 
 /** How long the sounds were that have been played, in seconds. */
 const heard = (page: Page) => page.evaluate(() => Reflect.get(window, 'heard') as number[])
@@ -66,7 +61,7 @@ test('Sunday at the gate: a father’s card, his daughter is called, and the nex
   const notes = page.getByLabel('Catatan kunjungan (opsional)')
   await notes.pressSequentially('Membawa obat')
   // The next family is in a hurry.
-  await holdToReader(notes, families[3]?.cards.ayah ?? '')
+  await typeQuickly(notes, ...(families[3]?.cards.ayah ?? ''), 'Enter')
   await expect(notes).toHaveValue('Membawa obat')
   await expect(page.getByText('Bambang Fauzan')).toBeVisible()
   await button(page, 'Panggil Santri').click()
@@ -131,11 +126,10 @@ test('a card is recorded for a family that is found by its telephone, and opens 
 
   await page.getByRole('tab', { name: 'Riwayat' }).click()
   await expect(cards(page, 'Riwayat kunjungan')).toHaveCount(20)
-  const before = await sent(school, 'GET')
-  await page
-    .getByPlaceholder('Cari wali, santri, NIS, NIK, kamar, HP...')
-    .pressSequentially(family.father.slice(0, 3))
-  await expect.poll(async () => (await sent(school, 'GET')).length).toBe(before.length + 1)
+  const name = family.father.slice(0, 3)
+  await typeQuickly(page.getByPlaceholder('Cari wali, santri, NIS, NIK, kamar, HP...'), ...name)
+  const searches = async () => (await sent(school, 'GET')).flatMap(({ query }) => query.search || [])
+  await expect.poll(async () => [...new Set(await searches())]).toEqual([name])
 
   await page.getByRole('tab', { name: 'Panggil Santri' }).click()
   await scan(page, '4711004711')

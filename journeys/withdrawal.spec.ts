@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { cards, openMenu } from './everyday'
+import { cards, isTold, openMenu } from './everyday'
 import { expect, test } from './fixtures'
 
 const submit = async (page: Page, name: string) => {
@@ -43,7 +43,7 @@ test('somebody else is told that only the chair may do it', async ({ page, signI
   await signIn('superadmin')
   await openMenu(page, 'Santri Boyong')
   await submit(page, 'Ahmad Fauzan')
-  await expect(page.getByText('Hanya Ketua Yayasan yang dapat mengajukan boyong.')).toBeVisible()
+  await isTold(page, 'Hanya Ketua Yayasan yang dapat mengajukan boyong.')
   await expect(page.getByRole('tab', { name: 'Ajukan' })).toHaveAttribute('aria-selected', 'true')
 
   // Whoever looks at the requests meanwhile need not search again.

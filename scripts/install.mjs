@@ -43,8 +43,9 @@ export function installChromium() {
       'No Chromium found. Install one (Debian: sudo apt-get install chromium) or name it in CHROMIUM.',
     )
   }
-  run('apt-get', ['update', '-qq'])
-  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], {
-    DEBIAN_FRONTEND: 'noninteractive',
-  })
+  // Of two at once the second would be refused, so it waits for the first.
+  const aptGet = (...args) =>
+    run('flock', ['/var/lib/apt', 'apt-get', ...args], { DEBIAN_FRONTEND: 'noninteractive' })
+  aptGet('update', '-qq')
+  aptGet('install', '-y', '-qq', '--no-install-recommends', 'chromium')
 }

@@ -17,8 +17,11 @@ test('the master switch disables the others without changing them, and a reset r
   await expect.element(row(/Layar Terkunci/)).toBeDisabled()
 
   await page.getByRole('button', { name: 'Reset ke Bawaan' }).click()
-  await page.getByRole('button', { name: 'Reset', exact: true }).click()
-  await expect.element(page.getByText('Pengaturan notifikasi berhasil direset ke bawaan.')).toBeVisible()
+  // The message closes after two seconds, perhaps before a busy machine tells that it has clicked.
+  await Promise.all([
+    expect.element(page.getByText('Pengaturan notifikasi berhasil direset ke bawaan.')).toBeVisible(),
+    page.getByRole('button', { name: 'Reset', exact: true }).click(),
+  ])
   await expect.element(permits).toBeChecked()
   await expect.element(permits).toBeEnabled()
   expect(device.preferences.entries.get('notif_setting_cat_izin')).toBe(true)

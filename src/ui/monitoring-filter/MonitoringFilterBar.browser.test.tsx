@@ -1,6 +1,7 @@
 import { useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { toWib } from '@/core/time'
 import { renderInApp } from '../testing'
 import { type MonitoringFilter, MonitoringFilterBar, thisMonthFilter } from '.'
 
@@ -29,7 +30,12 @@ function Owner({ initial }: { initial: MonitoringFilter }) {
   )
 }
 
-const initial = thisMonthFilter()
+// Otherwise a month could end between two taps.
+const now = new Date('2026-03-12T09:00:00+07:00')
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now }))
+afterEach(() => void vi.useRealTimers())
+
+const initial = thisMonthFilter(toWib(now))
 const openWith = (changes: Partial<MonitoringFilter> = {}) => {
   reported.mockClear()
   return renderInApp(<Owner initial={{ ...initial, ...changes }} />)
