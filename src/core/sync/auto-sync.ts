@@ -100,7 +100,7 @@ export async function runFastLaneTick(
 }
 
 function syncWhenOnlineAgain(engine: Engine, connectivity: ConnectivityService, signal: AbortSignal): void {
-  let wasOnline = false
+  let wasOnline: boolean | null = null
   const heard = async (online: boolean) => {
     const isBack = online && !wasOnline
     wasOnline = online
@@ -116,7 +116,8 @@ function syncWhenOnlineAgain(engine: Engine, connectivity: ConnectivityService, 
   }
   connectivity.hasConnection().then(
     online => {
-      wasOnline = online
+      // What was heard meanwhile is newer.
+      wasOnline ??= online
     },
     () => {},
   )

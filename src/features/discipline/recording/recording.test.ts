@@ -72,6 +72,8 @@ async function openForm() {
 }
 
 test('nothing is stored without a rule; with one the record has all that the card shows', async () => {
+  // Far from midnight: the list shows only today.
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-03T09:00+07:00') })
   const { container, form, stored, syncAll, told } = await openForm()
   container.sub(todayPelanggaranProvider, () => {})
   form.selectStudent(ahmad)
