@@ -2,7 +2,7 @@ import { MINUTE } from '@/core/time'
 import { ApiException, isLost, type RecordOptions } from './contract'
 
 /** The same data, sent later than this, is another record. */
-const SAME_MS = 10 * MINUTE
+export const SAME_RECORD_MS = 10 * MINUTE
 /** The answer refuses the person who asks. It does not tell what an earlier request has made. */
 const refusesAsker = (answer: unknown): answer is ApiException =>
   answer instanceof ApiException && [401, 403, 429].includes(answer.statusCode ?? 0)
@@ -32,7 +32,7 @@ export class RecordKeys {
     const record = JSON.stringify([list, same, occasion])
     const unanswered = this.#unanswered
     const earlier = unanswered.get(record)
-    const isSame = earlier !== undefined && Date.now() - earlier.since < SAME_MS
+    const isSame = earlier !== undefined && Date.now() - earlier.since < SAME_RECORD_MS
     const sent = { list, key: isSame ? earlier.key : crypto.randomUUID(), since: Date.now(), givenUp }
     const forget = () => {
       if (unanswered.get(record)?.key === sent.key) unanswered.delete(record)
@@ -48,7 +48,7 @@ export class RecordKeys {
     if (isStillOpen && !givenUp?.aborted && unanswered === this.#unanswered) {
       // The same record may have been sent twice at once, and only one answer lost.
       unanswered.set(record, sent)
-      setTimeout(() => unanswered.get(record) === sent && unanswered.delete(record), SAME_MS)
+      setTimeout(() => unanswered.get(record) === sent && unanswered.delete(record), SAME_RECORD_MS)
     } else forget()
     // Without the status: what became of the earlier request is still unknown.
     if (refusal) throw new ApiException(refusal.message, null, { said: refusal.said })

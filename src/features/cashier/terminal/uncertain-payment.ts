@@ -1,3 +1,4 @@
+import { SAME_RECORD_MS } from '@/core/api/record-keys'
 import { MINUTE, readInstant } from '@/core/time'
 import { type CartEntry, isSameCart } from '../cart'
 import type { CardHolderInfo, Sale } from '../payment/payment'
@@ -38,12 +39,19 @@ export function isMade({ sale, holder, occasion, numbersBefore, salesSince }: Un
   })
 }
 
-/** Whether the sale would charge the same goods at the same price. */
+/**
+ * Whether the sale would charge the same goods at the same price, and so soon that the school still takes it for the
+ * same payment.
+ */
 export const isSameSale = (
-  { goods, sale }: UncertainPayment,
+  { goods, sale, occasion }: UncertainPayment,
   cart: readonly CartEntry[],
   next: Sale,
-): boolean => isSameCart(cart, goods) && sale.total === next.total && sale.merchant.id === next.merchant.id
+): boolean =>
+  isSameCart(cart, goods) &&
+  sale.total === next.total &&
+  sale.merchant.id === next.merchant.id &&
+  Date.now() - occasion.getTime() < SAME_RECORD_MS
 
 /**
  * Whether the next "Bayar" for the same goods repeats the `earlier` payment. Then it is sent with the same key, and the
