@@ -19,6 +19,8 @@ test('a guard takes over a colleague’s shift, and asks for another one that le
   await asked.getByRole('button', { name: 'Setujui' }).click()
   await expect(asked).toContainText('DISETUJUI')
   await expect(asked.getByRole('button')).toHaveCount(0)
+  // The buttons of the card are gone, but the focus stays on the card.
+  await expect(asked.locator(':focus')).toHaveCount(1)
 
   // The shift that was taken over is the guard's own now.
   await choose(page, 'Jadwal Anda yang Ingin Ditukar *', /^Shift Pagi/)

@@ -13,7 +13,8 @@ interface Received {
 }
 
 /**
- * "abandoned": a proxy answers 504, and the school carries the request out only when the next one of its kind arrives.
+ * "abandoned": a proxy gives up after a while, and the school carries the request out only when the next one of its kind
+ * arrives.
  * "broken": the school itself fails and changes nothing.
  */
 const kinds = ['late', 'refused', 'lost', 'abandoned', 'broken'] as const
@@ -34,6 +35,7 @@ export class AnswerLost extends Error {}
 const remembered = 3000
 const longestBody = 200_000
 
+const passed = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 const pathOf = (text: string) => text.replace(/^\/?(api\/)?/, '')
 
 /** For tests: shows which requests have arrived, and causes faults on demand. */
@@ -67,11 +69,12 @@ export class Drills {
       return c.json({ message: 'Layanan sedang tidak tersedia.' }, fault.status as 503)
     if (fault.kind === 'abandoned') {
       this.#abandoned.push({ request, finish: next })
+      await passed(fault.delayMs)
       return c.html('<html><title>504 Gateway Time-out</title></html>', 504)
     }
     await next()
     if (fault.kind === 'lost') throw new AnswerLost(`The answer to ${path} was lost.`)
-    await new Promise(resolve => setTimeout(resolve, fault.delayMs))
+    await passed(fault.delayMs)
   }
 
   /** Runs behind `answerRepeats`, where a real breakdown would happen. */
@@ -99,7 +102,7 @@ export class Drills {
     new Hono<SchoolEnv>()
       .get('/school/received', c => c.json(this.#received))
       .post('/school/faults', async c => {
-        const { path, method, kind, times = 1, status = 503, delayMs = 3000 } = await fieldsOf(c)
+        const { path, method, kind, times = 1, status = 503, delayMs } = await fieldsOf(c)
         const known = kinds.find(each => each === kind)
         if (!known) return c.json({ message: `kind: ${kinds.join(', ')}` }, 422)
         this.#faults.push({
@@ -108,7 +111,7 @@ export class Drills {
           kind: known,
           times: Number(times),
           status: Number(status),
-          delayMs: Number(delayMs),
+          delayMs: Number(delayMs ?? (known === 'late' ? 3000 : 0)),
         })
         return c.json({ success: true })
       })

@@ -2,7 +2,7 @@ import LeaveIcon from '@mui/icons-material/EventBusyOutlined'
 import Button from '@mui/material/Button'
 import { useState } from 'react'
 import { NoteEntry } from '@/ui/entries'
-import { showFeedbackSnackBar } from '@/ui/feedback'
+import { showRefusal } from '@/ui/feedback'
 import { FormCard } from '@/ui/pieces'
 import { useContainer, useNotifier, useWatch } from '@/ui/state'
 import { ChoiceField } from './ChoiceField'
@@ -24,7 +24,7 @@ export function LeaveForm() {
 
   const submitLeaveForm = async () => {
     if (!chosen || !reason.trim()) {
-      showFeedbackSnackBar(container, 'Pilih jadwal dan isi alasan izin.', { isError: true })
+      showRefusal(container, 'Pilih jadwal dan isi alasan izin.')
     } else if (await repository.createLeaveRequest(scheduleId, reason.trim())) {
       setScheduleId('')
       setReason('')

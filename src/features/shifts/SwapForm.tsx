@@ -3,7 +3,7 @@ import SwapIcon from '@mui/icons-material/SwapHoriz'
 import Button from '@mui/material/Button'
 import { useState } from 'react'
 import { NoteEntry, ProblemBox } from '@/ui/entries'
-import { showFeedbackSnackBar } from '@/ui/feedback'
+import { showRefusal } from '@/ui/feedback'
 import { FormCard, tintOf } from '@/ui/pieces'
 import { useContainer, useNotifier, useWatch } from '@/ui/state'
 import { ChoiceField } from './ChoiceField'
@@ -48,7 +48,7 @@ export function SwapForm() {
   }
 
   const submitSwapForm = async () => {
-    if (refusal) showFeedbackSnackBar(container, refusal, { isError: true })
+    if (refusal) showRefusal(container, refusal)
     else if (own && option && (await repository.createSwapRequest(form.reason.trim(), own, option))) {
       setForm(nothing)
     }

@@ -2,8 +2,10 @@ import CancelIcon from '@mui/icons-material/CancelOutlined'
 import InfoIcon from '@mui/icons-material/InfoOutlined'
 import SwapIcon from '@mui/icons-material/SwapHoriz'
 import Button from '@mui/material/Button'
+import { useEffect } from 'react'
 import { formatLongDateId } from '@/core/time'
 import { ListCard } from '@/ui/lists'
+import { focusPage } from '@/ui/pages'
 import { InfoNote } from '@/ui/pieces'
 import { useNotifier, usePart, useWatch } from '@/ui/state'
 import { RequestFacts } from './RequestFacts'
@@ -71,6 +73,8 @@ function Side({ title, shift }: { title: string; shift: SwapSide }) {
 function SwapActions({ id, isIncoming }: { id: string; isIncoming: boolean }) {
   const disabled = usePart(shiftSwapRepositoryProvider, isBusy)
   const repository = useNotifier(shiftSwapRepositoryProvider)
+  // The buttons of an answered request disappear, and the focus would be lost with them.
+  useEffect(() => focusPage, [])
   const changeSwapStatus = (status: SwapAnswer) => () => void repository.updateSwapStatus(id, status)
   return (
     <div className={styles.actions}>

@@ -3,7 +3,7 @@ import { platformProvider } from '@/core/device'
 import { createContainer } from '@/core/state'
 import { scriptedPlatform } from '@/platform/scripted'
 import { snackbarsProvider } from '../overlays'
-import { showFeedbackSnackBar } from '.'
+import { showFeedbackSnackBar, showRefusal } from '.'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -38,4 +38,18 @@ test('a message about an attempt is replaced by the outcome of the next attempt,
   vi.advanceTimersByTime(4000)
   messages.push(shown())
   expect(messages).toEqual(['Gagal menyimpan', 'Tersimpan', 'Tersimpan untuk Budi'])
+})
+
+test('whoever has completed a form reads its outcome at once, however often it was refused before', () => {
+  const container = createContainer(platformProvider.overrideWith(() => scriptedPlatform()))
+  const shown = () => container.get(snackbarsProvider)?.text
+  showFeedbackSnackBar(container, 'Ani tersimpan')
+  showRefusal(container, 'Isi alasan')
+  showRefusal(container, 'Isi alasan')
+  vi.advanceTimersByTime(4000)
+  expect(shown()).toBe('Isi alasan')
+  showFeedbackSnackBar(container, 'Budi tersimpan')
+  expect(shown()).toBe('Budi tersimpan')
+  vi.advanceTimersByTime(4000)
+  expect(shown()).toBeUndefined()
 })

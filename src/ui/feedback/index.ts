@@ -14,8 +14,19 @@ export function showFeedbackSnackBar(container: Container, message: string, outc
   showOutcome(container, message, outcome)
 }
 
+const REFUSAL = 'refusal'
+
+/**
+ * Says why a press has changed nothing, as when an entry is missing. Any later message replaces it: whoever has
+ * completed the form must not read that it is incomplete.
+ */
+export function showRefusal(container: Container, reason: string): void {
+  showFeedbackSnackBar(container, reason, { isError: true, about: REFUSAL })
+}
+
 /** Shows only the message, for callers that play a sound of their own. */
 export function showOutcome(container: Container, message: string, { isError, about }: Outcome = {}): void {
+  dropOutcome(container, REFUSAL)
   if (about !== undefined) dropOutcome(container, about)
   container.get(inTurnProvider).show({
     text: message,

@@ -11,7 +11,7 @@ import { showEventNotification } from '@/core/notifications'
 import { type Container, Latest, Notifier } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
 import type { PhotoSource } from '@/platform/photos'
-import { showFeedbackSnackBar } from '@/ui/feedback'
+import { showFeedbackSnackBar, showRefusal } from '@/ui/feedback'
 import { MAX_PHOTOS, violationOf } from './rules'
 
 interface ViolationFormState {
@@ -123,7 +123,7 @@ export class ViolationForm extends Notifier<ViolationFormState> {
   }
 
   #refuse(reason: string): false {
-    if (!this.#screen.aborted) showFeedbackSnackBar(this.container, reason, { isError: true })
+    if (!this.#screen.aborted) showRefusal(this.container, reason)
     return false
   }
 }

@@ -3,7 +3,7 @@ import DropIcon from '@mui/icons-material/WaterDropOutlined'
 import { type JsonMap, textOr, valueIn } from '@/core/json'
 import type { Container } from '@/core/state'
 import { formatYmd, toWib } from '@/core/time'
-import { showFeedbackSnackBar } from '@/ui/feedback'
+import { showRefusal } from '@/ui/feedback'
 import { overlaysProvider, SheetTitle } from '@/ui/overlays'
 import { studentOf } from '../input/change-excuse'
 import type { ExcuseRecord } from '../input/excuse-list'
@@ -65,8 +65,7 @@ export const haid: ExcuseKind<HaidForm> = {
 async function extendUdzurHaid(container: Container, record: ExcuseRecord): Promise<JsonMap | undefined> {
   const extension = haidExtension(record, toWib().startOfDay())
   if (!extension) {
-    const refusal = 'Sudah lewat 15 hari. Darah setelahnya istihadhah, wajib shalat.'
-    showFeedbackSnackBar(container, refusal, { isError: true })
+    showRefusal(container, 'Sudah lewat 15 hari. Darah setelahnya istihadhah, wajib shalat.')
     return undefined
   }
   const shown = { student: studentOf(record), ...extension, accent }

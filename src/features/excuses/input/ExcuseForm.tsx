@@ -4,7 +4,7 @@ import { type SubmitEvent, useRef, useState } from 'react'
 import type { SantriModel } from '@/core/database'
 import { toWib } from '@/core/time'
 import { NoteEntry } from '@/ui/entries'
-import { showFeedbackSnackBar } from '@/ui/feedback'
+import { showRefusal } from '@/ui/feedback'
 import { IconTile } from '@/ui/pieces'
 import { useContainer, useNotifier, usePart } from '@/ui/state'
 import { StudentPicker } from '@/ui/student-picker'
@@ -54,7 +54,7 @@ export function ExcuseForm<F>({ kind, list, onSaved }: ExcuseFormProps<F>) {
     const isIncomplete = !selectedStudent || required.some(isMissing)
     const refusal = isIncomplete ? rules.refusal : rules.findFault?.(form)
     setRefused(isIncomplete)
-    if (refusal) showFeedbackSnackBar(container, refusal, { isError: true })
+    if (refusal) showRefusal(container, refusal)
     // When the button is pressed, the choice of the student may be out of sight above.
     if (!selectedStudent) studentSection.current?.scrollIntoView({ block: 'center' })
     if (refusal || !selectedStudent) return

@@ -153,7 +153,8 @@ export class IzinKeluarGate extends Notifier<GateState> {
       const until = await extendPermit(this.#db, permit.localId, minutes)
       if (!until) return this.#refuse(`${permit.studentName} sudah tercatat kembali ke pondok.`)
       const clock = formatWib(until, 'HH:mm WIB')
-      showFeedbackSnackBar(this.container, `Estimasi waktu kembali berhasil diperpanjang menjadi ${clock}.`)
+      const message = `Estimasi waktu kembali berhasil diperpanjang menjadi ${clock}.`
+      showFeedbackSnackBar(this.container, message, { about: permit.localId })
       this.#sendSoon()
     } catch (error) {
       this.#refuse(`Gagal memperpanjang estimasi: ${messageOf(error)}`)

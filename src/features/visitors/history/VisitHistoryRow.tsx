@@ -3,8 +3,10 @@ import ClockIcon from '@mui/icons-material/Schedule'
 import SpeakerIcon from '@mui/icons-material/VolumeUpOutlined'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
+import { useEffect } from 'react'
 import { formatWib, readInstant } from '@/core/time'
 import { ListCard } from '@/ui/lists'
+import { focusPage } from '@/ui/pages'
 import { ColorTag } from '@/ui/pieces'
 import { KtpTag } from '../KtpTag'
 import type { VisitorLogModel } from '../records'
@@ -23,6 +25,8 @@ export function VisitHistoryRow({ log, isBusy, desk }: VisitHistoryRowProps) {
   const isActive = exitTime === null
   const time = readInstant(visitTime)
   const nis = nisSantri ? ` (${nisSantri})` : ''
+  // Meanwhile the buttons are off, and one disappears when the visit ends: the focus would be lost with them.
+  useEffect(() => (isBusy ? focusPage : undefined), [isBusy])
   return (
     <ListCard
       title={namaWali}

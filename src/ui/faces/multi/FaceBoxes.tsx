@@ -19,7 +19,7 @@ const colourOf: Readonly<Record<TrackedFaceVisualStatus, string>> = {
   unmatched: faceColours.fault,
 }
 
-/** As the style sheet draws it. */
+/** As the style sheet draws it. Where people have their text larger, the caption grows around its middle. */
 const CAPTION_HEIGHT = 24
 
 /** Frames everybody in view and says who they are. Watches the scan: it rests while another page covers this one. */
@@ -59,7 +59,7 @@ function Face({ face: { status, label, sublabel }, box, view }: FaceProps) {
     left: middle,
     maxWidth: Math.max(120, width + 64) + 16,
     // Percentages are the caption's own width: it stays within the view.
-    translate: `clamp(${8 - middle}px, -50%, calc(${view.width - 8 - middle}px - 100%))`,
+    translate: `clamp(${8 - middle}px, -50%, calc(${view.width - 8 - middle}px - 100%)) calc(${CAPTION_HEIGHT / 2}px - 50%)`,
   }
   return (
     <div style={look}>
