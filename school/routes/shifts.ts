@@ -48,7 +48,9 @@ export const shifts: Routes = school => {
   const isPending = ({ id }: DutySchedule) =>
     swaps.some(({ status, own, wanted }) => status === 'PENDING_TARGET' && [own.id, wanted.id].includes(id))
   const request = (id: string, status: string, reason: string, ago = 0): Request => ({
-    ...{ id, status, reason },
+    id,
+    status,
+    reason,
     createdAt: new Date(now().getTime() - ago).toISOString(),
   })
 

@@ -21,7 +21,9 @@ export const sync: Routes = school =>
       const partialWarnings = school.withheld.filter(module => module in data)
       for (const module of partialWarnings) data[module] = []
       return c.json({
-        ...{ success: true, data, syncedAt },
+        success: true,
+        data,
+        syncedAt,
         ...(partialWarnings.length > 0 && { partialWarnings }),
       })
     })

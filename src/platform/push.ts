@@ -144,7 +144,11 @@ export function scriptedPush({ isConfigured = true, token = 'token-1' as string 
     isStarted: false,
     receive: (message: Partial<ShownPush>) =>
       listeners.tell({
-        ...{ messageId: 'message-1', title: null, body: null, data: {}, notificationId: 1 },
+        messageId: 'message-1',
+        title: null,
+        body: null,
+        data: {},
+        notificationId: 1,
         ...message,
       }),
     async start() {

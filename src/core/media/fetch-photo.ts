@@ -30,9 +30,9 @@ export async function fetchPhoto(url: string, knownEtag: string | null = null): 
     if (!response.ok && status !== 304) throw new Error(`The photo was refused with ${status}`)
     const arriving = response.body?.pipeThrough(
       new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-        transform(chunk, rest) {
+        transform(chunk, controller) {
           renewPatience()
-          rest.enqueue(chunk)
+          controller.enqueue(chunk)
         },
       }),
     )

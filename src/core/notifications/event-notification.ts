@@ -34,9 +34,10 @@ export async function showEventNotification(
     console.warn(`⚠️ [NotificationManager] Gagal memunculkan notifikasi: ${error}`)
     return
   }
-  await saveEventNotificationRecord(container.get(localDatabaseProvider), {
-    ...{ title, body, data, type: category },
-  }).catch(error => console.warn(`Error saving local notification event: ${error}`))
+  const event = { title, body, data, type: category }
+  await saveEventNotificationRecord(container.get(localDatabaseProvider), event).catch(error =>
+    console.warn(`Error saving local notification event: ${error}`),
+  )
 }
 
 /** Kept on the device only; the inbox shows what the school has sent. */

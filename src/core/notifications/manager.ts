@@ -17,7 +17,7 @@ import { notificationSettingsProvider } from './settings-notifier'
 /** Answers pushes and taps while the application runs. Nothing that fails here reaches people. */
 export class NotificationManager {
   #hasBegun = false
-  /** The push whose news are being fetched. */
+  /** The push whose news is being fetched. */
   #fetching: number | null = null
   readonly #platform: Platform
   readonly #warn = (error: unknown) => console.warn(`⚠️ [NotificationManager] ${error}`)

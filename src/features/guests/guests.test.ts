@@ -9,16 +9,15 @@ import { createContainer } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'
 import { scriptedPlatform } from '@/platform/scripted'
 import { guestBookProvider } from './guest-book'
-import { guestOf, visibleGuests } from './guests'
+import { type GuestFilter, guestOf, visibleGuests } from './guests'
 
 const budi = { name: ' Budi ', purpose: 'Rapat wali', student: ' ' }
 
 test('guests inside come first, and are found by name, purpose and student', () => {
-  const [inside, exited] = [budi, { name: 'Sri', purpose: 'Menjenguk', student: 'Ahmad' }].map(each => [
-    guestOf(each, 'hasan'),
-  ]) as [never, never]
-  const names = (...[filter, search]: [Parameters<typeof visibleGuests>[1], string]) =>
-    visibleGuests({ inside, exited }, filter, search).map(({ guestName }) => guestName)
+  const sri = { name: 'Sri', purpose: 'Menjenguk', student: 'Ahmad' }
+  const guests = { inside: [guestOf(budi, 'hasan')], exited: [guestOf(sri, 'hasan')] }
+  const names = (filter: GuestFilter, search: string) =>
+    visibleGuests(guests, filter, search).map(({ guestName }) => guestName)
   expect(names('ALL', '')).toEqual(['Budi', 'Sri'])
   expect(names('AKTIF', '')).toEqual(['Budi'])
   expect(names('SELESAI', ' AHMAD ')).toEqual(['Sri'])

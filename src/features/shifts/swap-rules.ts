@@ -62,7 +62,7 @@ export function checkSwapConflict(
       return { tag: '[BENTROK]', message }
     }
     if (clash) {
-      const message = `Jadwal rekan ini menyebabkan shift estafet tanpa jeda istirahat cukup (istirahat hanya ${clash.rest} jam, minimal 8 jam) dengan shift Anda pada ${dayAndName(each)}.`
+      const message = `Jadwal rekan ini menyebabkan shift estafet tanpa jeda istirahat cukup (istirahat hanya ${clash.rest} jam, minimal ${LEAST_REST} jam) dengan shift Anda pada ${dayAndName(each)}.`
       return { tag: `[ESTAFET - ${clash.rest} JAM]`, message }
     }
   }
@@ -81,7 +81,7 @@ export function checkSwapConflict(
       return { tag: '[BENTROK REKAN]', message }
     }
     if (clash) {
-      const message = `Jadwal Anda menyebabkan shift estafet tanpa jeda cukup (hanya ${clash.rest} jam, minimal 8 jam) bagi rekan pada ${dayAndName(each)}.`
+      const message = `Jadwal Anda menyebabkan shift estafet tanpa jeda cukup (hanya ${clash.rest} jam, minimal ${LEAST_REST} jam) bagi rekan pada ${dayAndName(each)}.`
       return { tag: '[ESTAFET REKAN]', message }
     }
   }

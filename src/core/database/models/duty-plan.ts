@@ -68,7 +68,7 @@ export const PostScheduleModel = model('PostScheduleModel', {
 })
 export type PostScheduleModel = RecordOf<typeof PostScheduleModel>
 
-/** A guards' event duty, paid apart. */
+/** An event that guards watch over. It is paid apart from their shifts. */
 export const SpecialTaskModel = model('SpecialTaskModel', {
   fields: {
     serverId: text,

@@ -1,8 +1,8 @@
 import { formatYmd } from '@/core/time'
 
 /*
- * The school's last answer about a prayer is kept until the day ends, in the same place as the staff pass: a desk
- * that is reloaded without a network must still know who is late.
+ * This tab keeps the school's last answer about a prayer until the day ends: a desk that is reloaded without a network
+ * must still know who is late.
  */
 const keyOf = (kegiatanId: string) => `absensi_shalat_${kegiatanId}`
 

@@ -15,8 +15,10 @@ export async function ensureOnlineForScheduleChange(container: Container): Promi
   return false
 }
 
+/** What people read when the school has refused a change. */
 export const refusalOf = (error: unknown, introduction: string) =>
   error instanceof ApiException ? error.message : `${introduction}: ${error}`
 
+/** What people read when a change has failed; it may have been made all the same. */
 export const reasonOf = (error: unknown, introduction: string) =>
   changeFailureText(error, refusalOf(error, introduction))

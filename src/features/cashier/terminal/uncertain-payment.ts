@@ -15,7 +15,7 @@ export interface UncertainPayment {
   /** Whose card was held to the device. */
   readonly holder: CardHolderInfo
   readonly cardUid: string
-  /** Of the whole cart at that time, what still lies there. */
+  /** What the payment was for, as far as it still lies in the cart. */
   readonly goods: readonly CartEntry[]
   /**
    * When "Bayar" was first pressed for these goods. To the school, all requests with the same occasion are one payment.

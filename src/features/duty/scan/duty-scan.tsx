@@ -108,7 +108,7 @@ export class DutyScan extends Notifier<DutyScanState> {
       },
       code,
     )
-    return [this.#spread(outcome)]
+    return [this.#announce(outcome)]
   }
 
   async #scanAttendance(scanner: Scanner, isCheckIn: boolean): Promise<readonly ScanOutcome[]> {
@@ -136,7 +136,7 @@ export class DutyScan extends Notifier<DutyScanState> {
     const outcome = await recordShiftScan(scanner, schedule, isCheckIn, await this.#checkPosition(), hint)
     if (!outcome.isStored) return [outcome]
     this.#countScreenTime(scanner.userId, isCheckIn, schedule.serverId.trim())
-    this.#spread(outcome)
+    this.#announce(outcome)
     if (isCheckIn) return [outcome]
 
     const ofEvent = await this.#offerEvent(scanner, day).catch(failed)
@@ -153,7 +153,7 @@ export class DutyScan extends Notifier<DutyScanState> {
   }
 
   async #scanEvent(scanner: Scanner, task: SpecialTaskModel, isCheckIn: boolean): Promise<ScanOutcome> {
-    return this.#spread(await handleEventTaskScan(scanner, task, isCheckIn, await this.#checkPosition()))
+    return this.#announce(await handleEventTaskScan(scanner, task, isCheckIn, await this.#checkPosition()))
   }
 
   /** Before the first download, a new phone cannot know that its guard has no duty. */
@@ -209,7 +209,7 @@ export class DutyScan extends Notifier<DutyScanState> {
   }
 
   /** Tells the home screen and the school without waiting for them: on a weak network that takes minutes. */
-  #spread(outcome: ScanOutcome): ScanOutcome {
+  #announce(outcome: ScanOutcome): ScanOutcome {
     if (outcome.isStored) {
       void this.container.get(dashboardProvider.notifier).loadDashboard({ silent: true })
       this.container

@@ -81,7 +81,7 @@ function Shortcomings({ clarity: { percentage, brightness, issues } }: { clarity
       Foto biometrik harus tajam dan jelas agar absensi santri selalu akurat dan tidak tertolak:
       <ul>
         <li data-good={percentage >= LEAST_CLARITY}>
-          • Skor Kejelasan: {percentage.toFixed(0)}% (Minimal 65%)
+          • Skor Kejelasan: {percentage.toFixed(0)}% (Minimal {LEAST_CLARITY}%)
         </li>
         <li data-good={brightness >= 70 && brightness <= 185}>
           • Kecerahan: {brightness.toFixed(0)}/255 (Optimal: 70 - 185)

@@ -6,7 +6,7 @@ export const addDaysInclusive = (first: WibTime, days: number): WibTime =>
 
 export const firstPickableDay = new WibTime(2024)
 
-/** Calendars end with the first day of 2030, and from 2029 on a year ahead. */
+/** The calendars' last day: 1 January 2030, or from 2029 on a year after the given day. */
 export const lastPickableDay = ({ year, month, day }: WibTime): WibTime =>
   year < 2029 ? new WibTime(2030) : new WibTime(year + 1, month, day)
 

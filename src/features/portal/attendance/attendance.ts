@@ -71,8 +71,8 @@ export function summarizeStudentAttendance(
 ): AttendanceSummary {
   const { ringkasan } = asJsonMap(data.absensi)
   if (periode === 'semua' && !search.trim() && isJsonMap(ringkasan)) {
-    const figure = (key: string, unknown = 0) =>
-      Math.trunc(parseDecimal(String(ringkasan[key] ?? '')) ?? unknown)
+    const figure = (key: string, otherwise = 0) =>
+      Math.trunc(parseDecimal(String(ringkasan[key] ?? '')) ?? otherwise)
     return {
       ...countsOf(figure),
       total: figure('total', matching.length),
