@@ -7,7 +7,9 @@ async function attendAtDawn({ address }: School, ...students: [number: number, s
   const ask = async (path: string, body: unknown, token = '') => {
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` }
     const answer = await fetch(`${address}/api/${path}`, {
-      ...{ method: 'POST', headers, body: JSON.stringify(body) },
+      method: 'POST',
+      headers,
+      body: JSON.stringify(body),
     })
     return answer.json()
   }

@@ -47,7 +47,9 @@ async function startSchool(bytesBetweenBreaks: number) {
     out.end()
   }
   const server = await preview({
-    ...{ logLevel: 'silent', build: { outDir: dist }, preview: { port: 0 } },
+    logLevel: 'silent',
+    build: { outDir: dist },
+    preview: { port: 0 },
     plugins: [
       {
         name: 'line',

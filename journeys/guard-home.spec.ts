@@ -9,14 +9,23 @@ async function recordShift({ address }: School) {
   const ask = async (path: string, body: unknown, token = '') => {
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` }
     const answer = await fetch(`${address}/api/${path}`, {
-      ...{ method: 'POST', headers, body: JSON.stringify(body) },
+      method: 'POST',
+      headers,
+      body: JSON.stringify(body),
     })
     return answer.json()
   }
   const { token } = await ask('auth/login', { email: 'satpam', password: 'demo-selvagra' })
   const scan = (slot: number, postName: string, scanTime: string) => ({
-    ...{ ...shift, id: `malam-${slot}`, postId: `pos-${slot}`, postScheduleId: `slot-shift-malam-${slot}` },
-    ...{ postName, scanTime, isSopChecked: true, radiusValid: true, notes: null },
+    ...shift,
+    id: `malam-${slot}`,
+    postId: `pos-${slot}`,
+    postScheduleId: `slot-shift-malam-${slot}`,
+    postName,
+    scanTime,
+    isSopChecked: true,
+    radiusValid: true,
+    notes: null,
   })
   await ask(
     'sync/upload',

@@ -14,9 +14,13 @@ async function startHost() {
   const nextWorker = worker.replace(CHANGED, '"revision":"$1-next","url":"$2"')
   const changed = [...worker.matchAll(CHANGED)].map(([, , url]) => `/${url}`)
   const host = {
-    ...{ changed, isRenewed: false, answered: [] as string[] },
-    /** How many files still arrive before the line breaks, and how many were lost. */
-    ...{ passes: 0, lost: 0 },
+    changed,
+    isRenewed: false,
+    answered: [] as string[],
+    /** How many files still arrive before the line breaks. */
+    passes: 0,
+    /** How many did not arrive. */
+    lost: 0,
   }
   const answer: Connect.NextHandleFunction = ({ url = '' }, response, next) => {
     if (!host.isRenewed || /^\/(api|download)\//.test(url)) next()
@@ -30,7 +34,9 @@ async function startHost() {
     }
   }
   const server = await preview({
-    ...{ configFile: false, logLevel: 'silent', build: { outDir: dist } },
+    configFile: false,
+    logLevel: 'silent',
+    build: { outDir: dist },
     // At another address the port could be free although another school has it.
     preview: { host: '127.0.0.1', port: 0 },
     plugins: [

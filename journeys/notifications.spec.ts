@@ -9,7 +9,9 @@ async function inOffice(school: School, path: string, body: unknown) {
   const ask = async (path: string, body: unknown, token = '') => {
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` }
     const answer = await fetch(`${school.address}/api/${path}`, {
-      ...{ method: 'POST', headers, body: JSON.stringify(body) },
+      method: 'POST',
+      headers,
+      body: JSON.stringify(body),
     })
     expect(answer.ok).toBe(true)
     return answer.json()
@@ -23,7 +25,10 @@ const writeTo = (school: School, to: string, title: string, route: string) =>
 
 const recordIllness = (school: School, siswaId: string, jenisSakit: string) =>
   inOffice(school, 'absensi/udzur/sakit', {
-    ...{ siswaId, jenisSakit, tanggalMulai: '2026-03-03', tanggalSelesai: '2026-03-08' },
+    siswaId,
+    jenisSakit,
+    tanggalMulai: '2026-03-03',
+    tanggalSelesai: '2026-03-08',
   })
 
 /** Stands for the push service, and for a thumb on the status bar. */

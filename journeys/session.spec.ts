@@ -41,7 +41,10 @@ test('a guard hands the tablet on, and nothing of his is left on it', async ({ p
   await expect(signInButton(other)).toBeVisible()
   await expect(other.getByRole('dialog')).toBeHidden()
   expect(await keptOn(page)).toEqual({
-    ...{ secrets: 0, NotificationModel: 0, MobileMenuConfigModel: 0, personal: [] },
+    secrets: 0,
+    NotificationModel: 0,
+    MobileMenuConfigModel: 0,
+    personal: [],
     SantriModel: 80,
   })
 })

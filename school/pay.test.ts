@@ -41,7 +41,9 @@ test('a month that ends is paid as it was counted, and the ones before it stay',
 
   // The last shift of March is delivered late, and once more after the books were closed.
   const checkIn = (id: string, day: string) => ({
-    ...{ id, userId: 'user-satpam', scheduleId: `jadwal-user-satpam-${day}` },
+    id,
+    userId: 'user-satpam',
+    scheduleId: `jadwal-user-satpam-${day}`,
     checkInTime: atWib(day, '14:00').toISOString(),
   })
   await ask('POST', '/sync/upload', { attendances: [checkIn('terlambat', '2026-03-31')] })

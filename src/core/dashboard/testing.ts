@@ -78,8 +78,13 @@ export async function openHome() {
 }
 
 export const post = (serverId: string, orderIndex = 0): PostModel => ({
-  ...{ serverId, postName: `Pos ${serverId}`, qrCodeString: serverId, orderIndex },
-  ...{ lat: 0, lng: 0, radiusLimit: 0 },
+  serverId,
+  postName: `Pos ${serverId}`,
+  qrCodeString: serverId,
+  orderIndex,
+  lat: 0,
+  lng: 0,
+  radiusLimit: 0,
 })
 
 export const slot = (
@@ -88,14 +93,29 @@ export const slot = (
   timeStart: string,
   timeEnd: string,
 ): PostScheduleModel => ({
-  ...{ serverId, postId, timeStart, timeEnd, shiftId: 'malam', guardIndex: 1 },
-  ...{ assignedUserId: null, activeDays: '0,1,2,3,4,5,6', keterangan: null },
+  serverId,
+  postId,
+  timeStart,
+  timeEnd,
+  shiftId: 'malam',
+  guardIndex: 1,
+  assignedUserId: null,
+  activeDays: '0,1,2,3,4,5,6',
+  keterangan: null,
 })
 
 export const nightOf = (date: string): ScheduleModel => ({
-  ...{ serverId: `night ${date}`, date, userId: 'budi', shiftId: 'malam', shiftName: 'Malam' },
-  ...{ startTime: '22:00', endTime: '06:00', guardIndex: 1, status: 'aktif' },
-  ...{ assignmentType: 'NORMAL', replacedUserId: null },
+  serverId: `night ${date}`,
+  date,
+  userId: 'budi',
+  shiftId: 'malam',
+  shiftName: 'Malam',
+  startTime: '22:00',
+  endTime: '06:00',
+  guardIndex: 1,
+  status: 'aktif',
+  assignmentType: 'NORMAL',
+  replacedUserId: null,
 })
 
 let count = 0
@@ -104,7 +124,11 @@ const common = () => ({ localId: String(++count), userId: 'budi', radiusValid: t
 export const scan = (scanTime: Date, values: Partial<PatrolModel> = {}) =>
   PatrolModel.create({
     ...common(),
-    ...{ scanTime, createdAt: scanTime, postId: 'gate', postName: '', isSopChecked: true },
+    scanTime,
+    createdAt: scanTime,
+    postId: 'gate',
+    postName: '',
+    isSopChecked: true,
     ...values,
   })
 

@@ -265,9 +265,20 @@ test('the photos of a violation are deleted as soon as the school has it', async
   const { pelanggaranCollection } = database
   const violation = (localId: string) =>
     PelanggaranModel.create({
-      ...{ localId, userId: '', studentId: '', studentName: '', studentKamar: '', ruleId: '', ruleName: '' },
-      ...{ points: 5, sanctionDesc: '', sanctionStatus: 'belum', buktiFoto: '["data:…"]' },
-      ...{ timestamp: new Date(), createdAt: new Date(), synced: false },
+      localId,
+      userId: '',
+      studentId: '',
+      studentName: '',
+      studentKamar: '',
+      ruleId: '',
+      ruleName: '',
+      points: 5,
+      sanctionDesc: '',
+      sanctionStatus: 'belum',
+      buktiFoto: '["data:…"]',
+      timestamp: new Date(),
+      createdAt: new Date(),
+      synced: false,
     })
   await pelanggaranCollection.putAll([violation('a'), violation('b')])
   await markSent(pelanggaranCollection, new Map([['a', 'a']]), record => record.localId)

@@ -17,7 +17,12 @@ const photo = `data:image/jpeg;base64,${btoa('a photo of somebody')}`
 
 const student = (serverId: string, person: number | null, values: Partial<SantriModel> = {}) =>
   SantriModel.create({
-    ...{ serverId, noInduk: serverId, nama: serverId, kelas: '', kamar: '', status: 'aktif' },
+    serverId,
+    noInduk: serverId,
+    nama: serverId,
+    kelas: '',
+    kamar: '',
+    status: 'aktif',
     ...(person !== null && {
       faceEmbedding: JSON.stringify(measured(person)),
       faceModelVersion: 'mobilefacenet-192d',
@@ -135,7 +140,10 @@ test('an older enrolment of another model is asked for once, also after the app 
 test("another model's enrolment is measured anew from its photos, once, and sent back", async () => {
   await db.santriCollection.putAll([student('ani', null), student('budi', 2)])
   enrolled = ['ani', 'budi'].map(id => ({
-    ...{ id, sampleCount: 1, faceEmbedding: [0.1, 0.2], faceModelVersion: 'arcface-512d' },
+    id,
+    sampleCount: 1,
+    faceEmbedding: [0.1, 0.2],
+    faceModelVersion: 'arcface-512d',
   }))
   details = { ani: { faceSamplePhotos: { slot1: '', slot2: photo } } }
   const { sync } = openSync()

@@ -227,7 +227,12 @@ test('the inbox follows the device, belongs to one person, and stays read withou
 
   const letter = (serverId: string, hour: number, userId = 'budi') =>
     NotificationModel.create({
-      ...{ serverId, userId, title: serverId, body: '', type: 'INFO', isRead: false },
+      serverId,
+      userId,
+      title: serverId,
+      body: '',
+      type: 'INFO',
+      isRead: false,
       sentAt: new Date(Date.UTC(2026, 7, 20, hour)),
     })
   await database.notificationCollection.putAll([letter('a/1', 1), letter('b', 3), letter('c', 2, 'ani')])

@@ -5,7 +5,12 @@ import { faceSlotCount, filterFaceIdList, loadFaceIdStudents } from './students'
 
 const santri = (nama: string, values: Partial<SantriModel> = {}) =>
   SantriModel.create({
-    ...{ serverId: nama, noInduk: nama, nama, kelas: '7A', kamar: 'B1', status: 'aktif' },
+    serverId: nama,
+    noInduk: nama,
+    nama,
+    kelas: '7A',
+    kamar: 'B1',
+    status: 'aktif',
     ...values,
   })
 

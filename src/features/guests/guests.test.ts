@@ -50,7 +50,9 @@ async function openBook() {
     vi.waitFor(() => expect(container.get(guestBookProvider).value).toMatchObject(guests))
   await shows({ inside: [], exited: [] })
   return {
-    ...{ school, syncAll, shows },
+    school,
+    syncAll,
+    shows,
     book: container.get(guestBookProvider.notifier),
     guest: async () => (await database.bukuTamuCollection.all())[0] as BukuTamuModel,
     store: (guest: BukuTamuModel) => database.bukuTamuCollection.put(guest),

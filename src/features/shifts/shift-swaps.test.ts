@@ -15,7 +15,10 @@ vi.mock('@/ui/feedback', () => ({ showFeedbackSnackBar: vi.fn() }))
 test('answers are read in all their spellings', () => {
   const schedule = { date: '2024-03-05', shiftName: 'Malam', startTime: '22:00', endTime: '06:00' }
   expect(readSwapOption({ id: 12, user_id: 7, user: { name: 'Joko' }, isPending: 'true' })).toMatchObject({
-    ...{ scheduleId: '12', userId: '7', userName: 'Joko', isPending: false },
+    scheduleId: '12',
+    userId: '7',
+    userName: 'Joko',
+    isPending: false,
   })
   expect(readLeaveRequest({ id: 1, date: '2024-03-05', schedule })).toMatchObject({
     ...schedule,
@@ -72,8 +75,13 @@ test('a list that cannot be read stays as it was and shows the failure, while th
   const { repository } = openScreen(answers)
   await settled()
   expect(repository.state).toMatchObject({
-    ...{ upcomingSchedules: [{ id: '1' }], leaveRequests: [], swapOptions: null },
-    ...{ incomingRequests: [], outgoingRequests: [{ id: '2' }], isLoading: false, failure: 'Server sibuk.' },
+    upcomingSchedules: [{ id: '1' }],
+    leaveRequests: [],
+    swapOptions: null,
+    incomingRequests: [],
+    outgoingRequests: [{ id: '2' }],
+    isLoading: false,
+    failure: 'Server sibuk.',
   })
   answers['schedules/upcoming'] = {}
   answers['schedules/swap-options'] = []

@@ -14,7 +14,11 @@ const own = (id: string, text: string, isPending = false): UpcomingSchedule => (
   isPending,
 })
 const option = (scheduleId: string, text: string, isPending = false): SwapOption => ({
-  ...{ ...shift(text), scheduleId, userId: 'joko', userName: 'Joko', isPending },
+  ...shift(text),
+  scheduleId,
+  userId: 'joko',
+  userName: 'Joko',
+  isPending,
 })
 
 test.each([

@@ -175,10 +175,7 @@ test('a list that the school pages is asked for page by page, and a failed page 
 
 test('a synchronisation renews all pages at once, and nobody loses their place', async () => {
   let version = 'lama'
-  answer(async query => ({
-    rows: entries(20, `${version} ${query.get('page')}`),
-    ...{ total: 60, pageCount: 3 },
-  }))
+  answer(async query => ({ rows: entries(20, `${version} ${query.get('page')}`), total: 60, pageCount: 3 }))
   const { sync, container, show, state, settled } = await open(paged)
   const { list } = show()
   await settled()

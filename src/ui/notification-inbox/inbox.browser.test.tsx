@@ -25,8 +25,13 @@ const apiPatch = vi.fn(async () => ({}))
 
 const letter = (number: number, values: Partial<NotificationModel> = {}) =>
   NotificationModel.create({
-    ...{ serverId: `n${number}`, userId: 'budi', title: `Kabar ${number}`, body: 'Isi', type: 'INFO' },
-    ...{ isRead: false, sentAt: new Date(Date.now() - number * 60_000) },
+    serverId: `n${number}`,
+    userId: 'budi',
+    title: `Kabar ${number}`,
+    body: 'Isi',
+    type: 'INFO',
+    isRead: false,
+    sentAt: new Date(Date.now() - number * 60_000),
     ...values,
   })
 

@@ -12,14 +12,26 @@ beforeEach(async () => {
 
 const day = '2025-03-05'
 const row = (id: string, santriId: string, more = {}) => ({
-  ...{ id, santriId, kegiatanId: 'K1', status: 'Hadir', waktuScan: `${day}T05:00:00Z` },
+  id,
+  santriId,
+  kegiatanId: 'K1',
+  status: 'Hadir',
+  waktuScan: `${day}T05:00:00Z`,
   ...more,
 })
 const rows = (count: number) => Array.from({ length: count }, (_, index) => row(`r${index}`, `S${index}`))
 const scan = (localId: string, santriServerId: string, values: Partial<AbsensiModel> = {}) =>
   AbsensiModel.create({
-    ...{ localId, santriServerId, kegiatanServerId: 'K1', namaSantri: '', namaKamar: '', namaKegiatan: '' },
-    ...{ rfidUid: '77', waktuScan: new Date(`${day}T05:00:00Z`), createdAt: new Date(), status: 'Hadir' },
+    localId,
+    santriServerId,
+    kegiatanServerId: 'K1',
+    namaSantri: '',
+    namaKamar: '',
+    namaKegiatan: '',
+    rfidUid: '77',
+    waktuScan: new Date(`${day}T05:00:00Z`),
+    createdAt: new Date(),
+    status: 'Hadir',
     synced: false,
     ...values,
   })
@@ -111,17 +123,13 @@ test('a full download that breaks off leaves no watermark, and the next one comp
 
 test('a list of which nothing can be read counts as not arrived', async () => {
   const { pendingModules } = await device.receiveData({
-    ...{
-      students: [{ id: 1, nama: 7 }],
-      absensiHistory: [{ id: 'a' }],
-      shifts: [{ name: 'Pagi' }, { id: 1 }],
-    },
-    ...{
-      guests: [{ guestName: 'Pak Umar' }, 'teks'],
-      recentPatrols: {},
-      recentAttendances: [{ id: 1 }],
-      exitPermits: [],
-    },
+    students: [{ id: 1, nama: 7 }],
+    absensiHistory: [{ id: 'a' }],
+    shifts: [{ name: 'Pagi' }, { id: 1 }],
+    guests: [{ guestName: 'Pak Umar' }, 'teks'],
+    recentPatrols: {},
+    recentAttendances: [{ id: 1 }],
+    exitPermits: [],
     // A menu of another application.
     mobileMenuConfig: [{ key: 'tidak_dikenal', label: 'X' }],
   })

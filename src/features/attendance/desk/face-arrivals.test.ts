@@ -43,8 +43,13 @@ test('a face is recorded once, as a card would be', async () => {
   })
   expect(await recorded()).toMatchObject([
     {
-      ...{ santriServerId: 'S1', rfidUid: '1446253060', status: 'Hadir', synced: false },
-      ...{ verificationMethod: 'FACE', faceSimilarity: 91.26, faceSnapshot: null },
+      santriServerId: 'S1',
+      rfidUid: '1446253060',
+      status: 'Hadir',
+      synced: false,
+      verificationMethod: 'FACE',
+      faceSimilarity: 91.26,
+      faceSnapshot: null,
     },
   ])
 

@@ -20,8 +20,13 @@ import { MultiFaceDesk } from './multi-face-desk'
 
 const activity = (serverId: string, jamMulai: string, jamSelesai: string) =>
   KegiatanAbsensiModel.create({
-    ...{ serverId, namaKegiatan: serverId, jamMulai, jamSelesai },
-    ...{ kategori: '', batasTerlambat: 10, updatedAt: new Date(0) },
+    serverId,
+    namaKegiatan: serverId,
+    jamMulai,
+    jamSelesai,
+    kategori: '',
+    batasTerlambat: 10,
+    updatedAt: new Date(0),
   })
 const santri = (serverId: string) =>
   SantriModel.create({ serverId, nama: serverId, noInduk: serverId, kelas: '', kamar: 'A1', status: 'aktif' })

@@ -6,8 +6,13 @@ import { activityPickerProvider } from './activity-picker'
 
 const activity = (serverId: string, namaKegiatan: string, jamMulai: string, jamSelesai: string) =>
   KegiatanAbsensiModel.create({
-    ...{ serverId, namaKegiatan, jamMulai, jamSelesai },
-    ...{ kategori: 'SHALAT', batasTerlambat: 15, updatedAt: new Date() },
+    serverId,
+    namaKegiatan,
+    jamMulai,
+    jamSelesai,
+    kategori: 'SHALAT',
+    batasTerlambat: 15,
+    updatedAt: new Date(),
   })
 const subuh = () => activity('K1', 'Shalat Subuh', '04:30', '05:30')
 

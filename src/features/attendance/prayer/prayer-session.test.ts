@@ -112,14 +112,28 @@ test.each([
 describe('when a start is cancelled', () => {
   const scan = (localId: string, more: Partial<AbsensiModel> = {}) =>
     AbsensiModel.create({
-      ...{ localId, santriServerId: 'ahmad', namaSantri: '', namaKamar: '', rfidUid: '' },
-      ...{ kegiatanServerId: 'subuh', namaKegiatan: '', createdAt: new Date(), synced: false },
-      ...{ waktuScan: new Date('2026-03-05T05:15+07:00'), status: 'Terlambat' },
+      localId,
+      santriServerId: 'ahmad',
+      namaSantri: '',
+      namaKamar: '',
+      rfidUid: '',
+      kegiatanServerId: 'subuh',
+      namaKegiatan: '',
+      createdAt: new Date(),
+      synced: false,
+      waktuScan: new Date('2026-03-05T05:15+07:00'),
+      status: 'Terlambat',
       ...more,
     })
   const student = (serverId: string, jenisKelamin: string) =>
     SantriModel.create({
-      ...{ serverId, jenisKelamin, noInduk: serverId, nama: '', kelas: '', kamar: '', status: 'aktif' },
+      serverId,
+      jenisKelamin,
+      noInduk: serverId,
+      nama: '',
+      kelas: '',
+      kamar: '',
+      status: 'aktif',
     })
   const lateAndWaiting = async () => {
     const records = await database.absensiCollection.all()
@@ -230,13 +244,26 @@ describe('a desk that was left without a network', () => {
   const offline = () => Promise.reject(new Error('offline'))
   const get = vi.fn<() => Promise<unknown>>()
   const boy = SantriModel.create({
-    ...{ serverId: 'ahmad', jenisKelamin: 'Laki-laki', noInduk: '1', nama: '', kelas: '', kamar: '' },
+    serverId: 'ahmad',
+    jenisKelamin: 'Laki-laki',
+    noInduk: '1',
+    nama: '',
+    kelas: '',
+    kamar: '',
     status: 'aktif',
   })
   const late = AbsensiModel.create({
-    ...{ localId: 'a', santriServerId: 'ahmad', namaSantri: '', namaKamar: '', rfidUid: '', synced: true },
-    ...{ kegiatanServerId: 'subuh', namaKegiatan: '', status: 'Terlambat' },
-    ...{ waktuScan: new Date('2026-03-05T05:15+07:00'), createdAt: new Date() },
+    localId: 'a',
+    santriServerId: 'ahmad',
+    namaSantri: '',
+    namaKamar: '',
+    rfidUid: '',
+    synced: true,
+    kegiatanServerId: 'subuh',
+    namaKegiatan: '',
+    status: 'Terlambat',
+    waktuScan: new Date('2026-03-05T05:15+07:00'),
+    createdAt: new Date(),
   })
   const status = async () => (await database.absensiCollection.all())[0]?.status
 

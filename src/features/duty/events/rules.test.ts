@@ -18,12 +18,30 @@ const wib = (text: string) => toWib(at(text))
 
 const event = (startTime: string, endTime: string, date = '2026-03-03') =>
   SpecialTaskModel.create({
-    ...{ serverId: 'haul', eventName: 'Haul', date, startTime, endTime, honor: 35_000, qrCodeString: 'H' },
-    ...{ lat: 0, lng: 0, radiusLimit: 0, createdAt: at(date) },
+    serverId: 'haul',
+    eventName: 'Haul',
+    date,
+    startTime,
+    endTime,
+    honor: 35_000,
+    qrCodeString: 'H',
+    lat: 0,
+    lng: 0,
+    radiusLimit: 0,
+    createdAt: at(date),
   })
 const shift = (startTime: string, endTime: string, date = '2026-03-03'): ScheduleModel => ({
-  ...{ serverId: `${date} ${startTime}`, userId: 'budi', date, startTime, endTime, shiftName: 'Pagi' },
-  ...{ shiftId: 'pagi', guardIndex: 1, assignmentType: 'NORMAL', replacedUserId: null, status: 'menunggu' },
+  serverId: `${date} ${startTime}`,
+  userId: 'budi',
+  date,
+  startTime,
+  endTime,
+  shiftName: 'Pagi',
+  shiftId: 'pagi',
+  guardIndex: 1,
+  assignmentType: 'NORMAL',
+  replacedUserId: null,
+  status: 'menunggu',
 })
 
 const came = { checkInTime: at('2026-03-03 19:00'), checkOutTime: null }
@@ -41,8 +59,13 @@ function day(clock: string | Date, { task, status, shift, attendance }: Case): G
   const record =
     attendance &&
     AttendanceModel.create({
-      ...{ ...attendance, localId: 'a', userId: 'budi', status: 'hadir', radiusValid: true },
-      ...{ createdAt: now, synced: false },
+      ...attendance,
+      localId: 'a',
+      userId: 'budi',
+      status: 'hadir',
+      radiusValid: true,
+      createdAt: now,
+      synced: false,
     })
   return {
     nowWib: toWib(now),
@@ -94,7 +117,9 @@ test.each<[string, string, Case, boolean]>([
     'forgotten, and on the next shift',
     '2026-03-04 14:00',
     {
-      ...{ task: night, status: came, shift: shift('06:00', '14:00', '2026-03-04') },
+      task: night,
+      status: came,
+      shift: shift('06:00', '14:00', '2026-03-04'),
       attendance: { checkInTime: at('2026-03-04 06:00'), checkOutTime: null },
     },
     false,

@@ -4,8 +4,15 @@ import { haversineMeters, measureDistance } from '../position'
 import { choosePatrolSlot, pickPatrolSlotIndex } from './rules'
 
 const slot = (timeStart: string, timeEnd: string): PostScheduleModel => ({
-  ...{ serverId: timeStart, postId: 'gate', shiftId: 'malam', guardIndex: 1, assignedUserId: null },
-  ...{ timeStart, timeEnd, activeDays: '0,1,2,3,4,5,6', keterangan: null },
+  serverId: timeStart,
+  postId: 'gate',
+  shiftId: 'malam',
+  guardIndex: 1,
+  assignedUserId: null,
+  timeStart,
+  timeEnd,
+  activeDays: '0,1,2,3,4,5,6',
+  keterangan: null,
 })
 const night = { startMinutes: 1320, endMinutes: 1800, crossesMidnight: true } as Parameters<
   typeof choosePatrolSlot

@@ -27,12 +27,28 @@ import { dutyScan } from './duty-scan'
 const day = '2026-03-03'
 const gate = { lat: -7, lng: 110, radiusLimit: 50 }
 const shift: ScheduleModel = {
-  ...{ serverId: 'pagi', userId: 'budi', date: day, startTime: '06:00', endTime: '14:00', shiftId: 's' },
-  ...{ shiftName: 'Pagi', guardIndex: 1, assignmentType: 'NORMAL', replacedUserId: null, status: 'menunggu' },
+  serverId: 'pagi',
+  userId: 'budi',
+  date: day,
+  startTime: '06:00',
+  endTime: '14:00',
+  shiftId: 's',
+  shiftName: 'Pagi',
+  guardIndex: 1,
+  assignmentType: 'NORMAL',
+  replacedUserId: null,
+  status: 'menunggu',
 }
 const event = SpecialTaskModel.create({
-  ...{ serverId: 'haul', eventName: 'Haul', date: day, startTime: '13:00', endTime: '17:00', honor: 35_000 },
-  ...{ qrCodeString: 'HAUL', ...gate, createdAt: new Date() },
+  serverId: 'haul',
+  eventName: 'Haul',
+  date: day,
+  startTime: '13:00',
+  endTime: '17:00',
+  honor: 35_000,
+  qrCodeString: 'HAUL',
+  ...gate,
+  createdAt: new Date(),
 })
 
 /** Neither the school nor the counter of screen time ever answers. */
@@ -65,11 +81,22 @@ async function openScan({ target = {} as PatrolTarget, schedules = [shift], task
   await database.scheduleCollection.putAll(schedules.map(each => ({ ...each })))
   await database.specialTaskCollection.putAll(tasks.map(each => ({ ...each })))
   await database.postCollection.put({
-    ...{ serverId: 'gate', postName: 'Gerbang', qrCodeString: 'POS-1', ...gate, orderIndex: 1 },
+    serverId: 'gate',
+    postName: 'Gerbang',
+    qrCodeString: 'POS-1',
+    ...gate,
+    orderIndex: 1,
   })
   await database.postScheduleCollection.put({
-    ...{ serverId: 'slot', postId: 'gate', shiftId: 's', guardIndex: 1, assignedUserId: null },
-    ...{ timeStart: '08:00', timeEnd: '09:00', activeDays: '2', keterangan: 'Periksa pintu.' },
+    serverId: 'slot',
+    postId: 'gate',
+    shiftId: 's',
+    guardIndex: 1,
+    assignedUserId: null,
+    timeStart: '08:00',
+    timeEnd: '09:00',
+    activeDays: '2',
+    keterangan: 'Periksa pintu.',
   })
   container.get(sessionScopeProvider.notifier).open('budi', 'satpam')
   const provider = dutyScan(target)

@@ -5,8 +5,16 @@ import { doubtAboutShift, judgeShiftScan, settledShift } from './rules'
 
 const at = (clock: string, day = '2026-03-03') => readInstant(`${day} ${clock}`) as Date
 const day: ScheduleModel = {
-  ...{ serverId: '1', userId: 'budi', date: '2026-03-03', startTime: '08:00', endTime: '16:00' },
-  ...{ shiftId: 'pagi', shiftName: 'Pagi', guardIndex: 1, assignmentType: 'NORMAL', replacedUserId: null },
+  serverId: '1',
+  userId: 'budi',
+  date: '2026-03-03',
+  startTime: '08:00',
+  endTime: '16:00',
+  shiftId: 'pagi',
+  shiftName: 'Pagi',
+  guardIndex: 1,
+  assignmentType: 'NORMAL',
+  replacedUserId: null,
   status: 'menunggu',
 }
 const night = { ...day, startTime: '22:00', endTime: '06:00' }

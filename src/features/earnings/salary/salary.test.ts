@@ -27,8 +27,15 @@ const linesOf = (detail: Partial<PayrollDetail> | null) =>
 
 test('a payslip tells what the school has reported', () => {
   const detail = {
-    ...{ totalSalary: 1_090_000, kpiBonus: 100_000, eventHonor: 35_000, violationBonus: 0, kpiScore: 93 },
-    ...{ attendCount: 20, scheduledCount: 22, kpiGrade: 'A', shiftBreakdown: shifts(20) },
+    totalSalary: 1_090_000,
+    kpiBonus: 100_000,
+    eventHonor: 35_000,
+    violationBonus: 0,
+    kpiScore: 93,
+    attendCount: 20,
+    scheduledCount: 22,
+    kpiGrade: 'A',
+    shiftBreakdown: shifts(20),
   }
   expect(linesOf(detail)).toEqual([
     ['Shift Pagi (20 Shift @ Rp 50.000)', 1_000_000],
@@ -68,7 +75,9 @@ test.each([
 
 test('tiers tell their range as the school writes it, the built-in ones with a comma', () => {
   const tier = (minScore: number, maxScore: number) => ({
-    ...{ grade: 'X', incentive: 0, label: '' },
+    grade: 'X',
+    incentive: 0,
+    label: '',
     minScore,
     maxScore,
   })

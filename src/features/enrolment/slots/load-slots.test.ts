@@ -32,7 +32,12 @@ test.each([
     ),
   )
   const student = SantriModel.create({
-    ...{ serverId: 'ahmad', noInduk: '1', nama: 'Ahmad', kelas: '', kamar: '', status: 'aktif' },
+    serverId: 'ahmad',
+    noInduk: '1',
+    nama: 'Ahmad',
+    kelas: '',
+    kamar: '',
+    status: 'aktif',
     faceModelVersion,
   })
   const loaded = await loadSlotPhotos(container, student, new AbortController().signal)

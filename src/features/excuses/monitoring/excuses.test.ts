@@ -80,8 +80,10 @@ test.each([
 
 test.each([' 07:30 ', '07:30:00'])('a duty may take whole days or begin at "%s"', jam_berangkat => {
   const duty = readTugas({
-    ...{ tanggal_berangkat: '2026-03-05', jam_berangkat },
-    ...{ tanggalKembali: '2026-03-07', jam_kembali: 'null' },
+    tanggal_berangkat: '2026-03-05',
+    jam_berangkat,
+    tanggalKembali: '2026-03-07',
+    jam_kembali: 'null',
   })
   expect(tugasPeriod(duty).replaceAll('\u00a0', ' ')).toBe('05 Mar 2026 · 07:30 s/d 07 Mar 2026')
 })

@@ -37,8 +37,14 @@ test.each([
 
 const attendance = (checkInTime: Date | null, checkOutTime: Date | null) =>
   AttendanceModel.create({
-    ...{ localId: 'a', userId: 'budi', checkInTime, checkOutTime, status: 'hadir', radiusValid: true },
-    ...{ createdAt: at('05:00'), synced: true },
+    localId: 'a',
+    userId: 'budi',
+    checkInTime,
+    checkOutTime,
+    status: 'hadir',
+    radiusValid: true,
+    createdAt: at('05:00'),
+    synced: true,
   })
 
 test.each([
@@ -52,9 +58,18 @@ test.each([
 
 const permit = (status: string, actualReturnTime: Date | null) =>
   IzinKeluarModel.create({
-    ...{ localId: 'i', userId: 'budi', studentId: '1', studentName: 'Ahmad', studentKamar: 'A', reason: '' },
-    ...{ exitTime: at('08:05'), estimatedReturnTime: at('10:00'), actualReturnTime, status },
-    ...{ createdAt: at('08:05'), synced: true },
+    localId: 'i',
+    userId: 'budi',
+    studentId: '1',
+    studentName: 'Ahmad',
+    studentKamar: 'A',
+    reason: '',
+    exitTime: at('08:05'),
+    estimatedReturnTime: at('10:00'),
+    actualReturnTime,
+    status,
+    createdAt: at('08:05'),
+    synced: true,
   })
 
 test('a permit shows when the student came back, and its label the status that the gate has recorded', () => {
@@ -71,8 +86,15 @@ test('a permit shows when the student came back, and its label the status that t
 
 const patrol = (localId: string, scanTime: Date, userId = 'budi') =>
   PatrolModel.create({
-    ...{ localId, userId, scanTime, createdAt: scanTime, postId: 'gate', postName: localId },
-    ...{ radiusValid: true, isSopChecked: true, synced: false },
+    localId,
+    userId,
+    scanTime,
+    createdAt: scanTime,
+    postId: 'gate',
+    postName: localId,
+    radiusValid: true,
+    isSopChecked: true,
+    synced: false,
   })
 
 test("a round before and one after the school's midnight stand under two days, the later one first", () => {

@@ -6,9 +6,18 @@ import { honorLabel, marksOf, nextShifts, shiftDateLabel, shiftsOfToday } from '
 const today = '2026-03-04'
 
 const shift = (date: string, values: Partial<ScheduleModel> = {}): ScheduleModel => ({
-  ...{ serverId: date, date, userId: 'budi', shiftId: 'malam', shiftName: 'Malam', guardIndex: 1 },
-  ...{ startTime: '22:00', endTime: '06:00', status: 'menunggu', assignmentType: 'NORMAL' },
-  ...{ replacedUserId: null, ...values },
+  serverId: date,
+  date,
+  userId: 'budi',
+  shiftId: 'malam',
+  shiftName: 'Malam',
+  guardIndex: 1,
+  startTime: '22:00',
+  endTime: '06:00',
+  status: 'menunggu',
+  assignmentType: 'NORMAL',
+  replacedUserId: null,
+  ...values,
 })
 const lastNight = shift('2026-03-03')
 const tonight = shift(today)

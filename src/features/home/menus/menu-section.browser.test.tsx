@@ -14,8 +14,11 @@ class Still<S> extends Notifier<S> {}
 const user = parseUser({ id: 'u', name: 'Ani', role: 'guru' })
 const menuConfigs = (count: number) =>
   Array.from({ length: count }, (_, index) => ({
-    ...{ menuKey: `menu-${index}`, label: `Menu ${index}`, orderIndex: index },
-    ...{ visibleRoles: 'guru', isActive: true },
+    menuKey: `menu-${index}`,
+    label: `Menu ${index}`,
+    orderIndex: index,
+    visibleRoles: 'guru',
+    isActive: true,
   }))
 
 function showMenus(state: Partial<DashboardState>) {

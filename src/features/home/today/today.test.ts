@@ -13,14 +13,17 @@ const shift = (checkInTime: Date | null, checkOutTime: Date | null = null) => {
 }
 
 const night: ScheduleModel = {
-  ...{ serverId: 'n', userId: 'u', date: '2026-03-04', startTime: '22:00', endTime: '06:00', shiftId: 'm' },
-  ...{
-    shiftName: 'Malam',
-    guardIndex: 1,
-    assignmentType: 'NORMAL',
-    replacedUserId: null,
-    status: 'menunggu',
-  },
+  serverId: 'n',
+  userId: 'u',
+  date: '2026-03-04',
+  startTime: '22:00',
+  endTime: '06:00',
+  shiftId: 'm',
+  shiftName: 'Malam',
+  guardIndex: 1,
+  assignmentType: 'NORMAL',
+  replacedUserId: null,
+  status: 'menunggu',
 }
 const unknown = { totalSantri: 0, shiftAttendance: null, activeSchedule: null, schedules: [] }
 
@@ -67,13 +70,25 @@ test('a guard is asked to check in to a duty right after midnight on the evening
 })
 
 const post = (serverId: string): PostModel => ({
-  ...{ serverId, postName: serverId, qrCodeString: serverId, orderIndex: 0 },
-  ...{ lat: 0, lng: 0, radiusLimit: 0 },
+  serverId,
+  postName: serverId,
+  qrCodeString: serverId,
+  orderIndex: 0,
+  lat: 0,
+  lng: 0,
+  radiusLimit: 0,
 })
 const scanOf = (postId: string) =>
   PatrolModel.create({
-    ...{ localId: 'p', userId: 'u', postId, postName: '', scanTime: checkIn, createdAt: checkIn },
-    ...{ radiusValid: true, isSopChecked: true, synced: true },
+    localId: 'p',
+    userId: 'u',
+    postId,
+    postName: '',
+    scanTime: checkIn,
+    createdAt: checkIn,
+    radiusValid: true,
+    isSopChecked: true,
+    synced: true,
   })
 
 test('rounds are counted by the duty plan, and without one by checkpoints', () => {

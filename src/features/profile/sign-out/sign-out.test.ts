@@ -23,8 +23,15 @@ import { SignOutGuard } from './sign-out-guard'
 const now = new Date('2025-03-05T07:00:00+07:00')
 const scan = (localId: string, synced: boolean) =>
   PatrolModel.create({
-    ...{ localId, synced, userId: 'u', postId: 'p', postName: '', scanTime: now, createdAt: now },
-    ...{ radiusValid: true, isSopChecked: true },
+    localId,
+    synced,
+    userId: 'u',
+    postId: 'p',
+    postName: '',
+    scanTime: now,
+    createdAt: now,
+    radiusValid: true,
+    isSopChecked: true,
   })
 
 let database: LocalDatabase
@@ -98,8 +105,14 @@ test('if clearing fails the person stays signed in, or the next one would send t
 describe('faces that the school does not have yet', () => {
   const face = (serverId: string, values: Partial<SantriModel>) =>
     SantriModel.create({
-      ...{ serverId, noInduk: serverId, nama: '', kelas: '', kamar: '', status: 'aktif' },
-      ...{ faceEmbeddingSynced: false, ...values },
+      serverId,
+      noInduk: serverId,
+      nama: '',
+      kelas: '',
+      kamar: '',
+      status: 'aktif',
+      faceEmbeddingSynced: false,
+      ...values,
     })
   const waiting = async () => (await database.santriCollection.all()).map(each => each.faceEmbeddingSynced)
 
@@ -126,7 +139,10 @@ describe('faces that the school does not have yet', () => {
     const { tabs, preferences } = container.get(platformProvider)
     await uploadPendingFaceEmbeddings(tabs, {
       api: { apiPut: request, apiDelete: request } as never,
-      ...{ db: database, log: () => {}, ownedBy: async () => true, refusals: new Refusals(preferences) },
+      db: database,
+      log: () => {},
+      ownedBy: async () => true,
+      refusals: new Refusals(preferences),
     })
     expect(request).not.toHaveBeenCalled()
   })

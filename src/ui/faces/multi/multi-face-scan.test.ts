@@ -13,7 +13,12 @@ import { MultiFaceScan, type RecognisedFace } from '.'
 
 const santri = (serverId: string, person: number) =>
   SantriModel.create({
-    ...{ serverId, nama: serverId, noInduk: serverId, kelas: '', kamar: '', status: 'aktif' },
+    serverId,
+    nama: serverId,
+    noInduk: serverId,
+    kelas: '',
+    kamar: '',
+    status: 'aktif',
     faceEmbedding: JSON.stringify(scriptedFace(person).embedding),
     faceModelVersion: 'mobilefacenet-192d',
     faceEnrolledAt: new Date(0),

@@ -45,7 +45,11 @@ test('each result belongs to the face that it covers most, and to no other', () 
     { box: box(500, 0, 600, 100) },
   ]
   const result = (bbox: ReturnType<typeof box> | null) => ({
-    ...{ box: bbox, isMatch: true, isAmbiguous: false, similarity: 90, candidate: null },
+    box: bbox,
+    isMatch: true,
+    isAmbiguous: false,
+    similarity: 90,
+    candidate: null,
   })
   // The photo was half as large as the frame.
   const [first, elsewhere, unplaced] = [result(box(5, 0, 55, 50)), result(box(120, 0, 170, 50)), result(null)]

@@ -15,7 +15,12 @@ import { FaceScan } from '.'
 const noMatch = { success: true, isMatch: false, similarity: 0 }
 const santri = (serverId: string, person: number, faceEmbeddingSynced = true) =>
   SantriModel.create({
-    ...{ serverId, nama: serverId, noInduk: serverId, kelas: '', kamar: '', status: 'aktif' },
+    serverId,
+    nama: serverId,
+    noInduk: serverId,
+    kelas: '',
+    kamar: '',
+    status: 'aktif',
     faceEmbedding: JSON.stringify(scriptedFace(person).embedding),
     faceModelVersion: 'mobilefacenet-192d',
     faceEnrolledAt: new Date(0),
@@ -55,10 +60,7 @@ beforeEach(async () => {
     localDatabaseProvider.overrideWith(() => db),
     onlineFacesProvider.overrideWith(() => new OnlineFaceService({ apiPost }, () => ended.signal)),
   )
-  scan = new FaceScan(container, {
-    ...{ onFaceResult, onNextPerson, onWhoHasLeft },
-    isProcessing: () => isBusy,
-  })
+  scan = new FaceScan(container, { onFaceResult, onNextPerson, onWhoHasLeft, isProcessing: () => isBusy })
 })
 afterEach(() => {
   leave()
