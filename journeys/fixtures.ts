@@ -83,7 +83,7 @@ export const test = base.extend<
       const told: (string | null)[] = []
       const look = (changes: MutationRecord[]) => {
         for (const { target, addedNodes } of changes)
-          if ((target as Element).matches('body > [role=status]'))
+          if (target instanceof Element && target.matches('body > [role=status]'))
             told.push(...Array.from(addedNodes, ({ textContent }) => textContent))
       }
       new MutationObserver(look).observe(document, { childList: true, subtree: true })

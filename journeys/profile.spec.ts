@@ -125,25 +125,23 @@ async function keepScans(page: Page, count: number) {
     })
     const writing = db.transaction('PatrolModel', 'readwrite')
     for (let number = 1; number <= count; number++) {
-      writing
-        .objectStore('PatrolModel')
-        .add({
-          localId: `scan-${number}`,
-          userId: 'user-satpam',
-          postId: 'pos-1',
-          postName: 'Gerbang',
-          scheduleId: null,
-          postScheduleId: null,
-          gpsLat: null,
-          gpsLng: null,
-          notes: null,
-          scanTime: now,
-          createdAt: now,
-          radiusValid: true,
-          isSopChecked: true,
-          synced: false,
-          waiting: 1,
-        })
+      writing.objectStore('PatrolModel').add({
+        localId: `scan-${number}`,
+        userId: 'user-satpam',
+        postId: 'pos-1',
+        postName: 'Gerbang',
+        scheduleId: null,
+        postScheduleId: null,
+        gpsLat: null,
+        gpsLng: null,
+        notes: null,
+        scanTime: now,
+        createdAt: now,
+        radiusValid: true,
+        isSopChecked: true,
+        synced: false,
+        waiting: 1,
+      })
     }
     await new Promise(resolve => {
       writing.oncomplete = resolve

@@ -69,9 +69,11 @@ export class Checkout {
     const card = await askForCard(this.container, sale)
     // While the card was read, an earlier payment for these goods may have been made.
     if (!card || (await this.#werePaid(signal))) return null
-    // The school recognises a repeated payment by its card, too.
-    const otherCard = this.#uncertain.findLast(({ cardUid }) => cardUid !== card.uid)
-    if (otherCard && !otherSale && !(await this.#isMeant(otherCard))) return null
+    // The school recognises a repeated payment by its card, too, and may have forgotten it while the card was read.
+    const another = this.#uncertain.findLast(
+      payment => payment.cardUid !== card.uid || !isSameSale(payment, cart, sale),
+    )
+    if (another && !otherSale && !(await this.#isMeant(another))) return null
 
     this.#salesCheck.cancel()
     const attempt = this.#nextAttempt(cart, sale, card)

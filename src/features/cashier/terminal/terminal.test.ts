@@ -428,6 +428,8 @@ test('a customer whose first payment included the last one’s goods does not pa
 
 type Desk = Awaited<ReturnType<typeof openTerminal>>
 
+const tenMinutesLater = () => vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10 * 60_000)
+
 test.each<[what: string, change: (desk: Desk) => unknown, presses: unknown[]]>([
   ['with goods of the next customer', ({ terminal }) => terminal.addToCart(tea), [lookFirst]],
   ['after some were taken out', ({ terminal }) => terminal.changeCartQuantity(rice.id, -1), [lookFirst]],
@@ -441,10 +443,11 @@ test.each<[what: string, change: (desk: Desk) => unknown, presses: unknown[]]>([
     [lookFirst],
   ],
   ['with another card', () => {}, ['04654321', '123456', lookFirst]],
+  ['after the school has forgotten the first request', () => tenMinutesLater(), [lookFirst]],
   [
-    'after the school has forgotten the first request',
-    () => vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10 * 60_000),
-    [lookFirst],
+    'after the school has forgotten it while the card was read',
+    () => {},
+    ['04123456', tenMinutesLater, '123456', lookFirst],
   ],
 ])(
   'goods whose payment is uncertain are charged %s only if the cashier says so',
@@ -456,7 +459,10 @@ test.each<[what: string, change: (desk: Desk) => unknown, presses: unknown[]]>([
     await desk.answerDialog('read')
     await change(desk)
     const paying = desk.terminal.openPaymentDialog()
-    for (const press of presses) await desk.answerDialog(press)
+    for (const press of presses) {
+      if (press === tenMinutesLater) tenMinutesLater()
+      else await desk.answerDialog(press)
+    }
     await paying
     expect([desk.dialogs(), desk.payments()]).toEqual([['CartSheet'], 1])
   },

@@ -141,6 +141,16 @@ test('saving waits for a photo that is being read, and one that arrives later is
   expect(form.state.photos).toEqual([])
 })
 
+test('whoever saves at once still reads that a photo could not be used', async () => {
+  const { device, form, told } = await openForm()
+  form.selectStudent(ahmad)
+  form.selectRule(late)
+  device.photos.photo = new Blob([])
+  await form.pickEvidencePhoto('gallery')
+  expect(await form.savePelanggaran()).toBe(true)
+  expect(told()).toBe('Gagal mengambil gambar: Berkas ini bukan gambar.')
+})
+
 test('a fourth photo is refused, and so is a file that is no picture', async () => {
   const { device, form, told } = await openForm()
   device.photos.photo = new Blob(['camera'])

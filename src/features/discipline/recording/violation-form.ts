@@ -65,7 +65,7 @@ export class ViolationForm extends Notifier<ViolationFormState> {
       this.#adding = Promise.allSettled([this.#adding, adding])
       await adding
     } catch (error) {
-      this.#refuse(`Gagal mengambil gambar: ${(error as Error).message}`)
+      this.#tellOfLostPhoto(`Gagal mengambil gambar: ${(error as Error).message}`)
     }
   }
 
@@ -74,7 +74,7 @@ export class ViolationForm extends Notifier<ViolationFormState> {
     if (!photo) throw new Error('Berkas ini bukan gambar.')
     const { photos } = this.state
     if (photos.length < MAX_PHOTOS) this.patch({ photos: [...photos, photo] })
-    else this.#refuse(`Maksimal ${MAX_PHOTOS} foto.`)
+    else this.#tellOfLostPhoto(`Maksimal ${MAX_PHOTOS} foto.`)
   }
 
   removeEvidencePhoto(position: number): void {
@@ -120,6 +120,11 @@ export class ViolationForm extends Notifier<ViolationFormState> {
     if (!this.#screen.aborted) {
       showFeedbackSnackBar(container, `Pelanggaran "${ruleName}" berhasil dicatat.`)
     }
+  }
+
+  /** The record may be saved in the same moment. Its success must not hide that the photo is missing. */
+  #tellOfLostPhoto(reason: string): void {
+    if (!this.#screen.aborted) showFeedbackSnackBar(this.container, reason, { isError: true })
   }
 
   #refuse(reason: string): false {

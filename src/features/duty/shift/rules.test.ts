@@ -52,7 +52,6 @@ test.each([
   ['08:00', '16:00', false, at('14:00')],
   ['22:00', '06:00', true, at('03:59', '2026-03-04')],
   ['22:00', '06:00', false, at('04:00', '2026-03-04')],
-  ['08:00', '08:00', true, at('23:00')],
 ])(
   'who leaves a shift from %s to %s hours too early (%s) is asked first',
   (startTime, endTime, isAsked, now) => {

@@ -3,7 +3,7 @@ import DropIcon from '@mui/icons-material/WaterDropOutlined'
 import { type JsonMap, textOr, valueIn } from '@/core/json'
 import type { Container } from '@/core/state'
 import { formatYmd, toWib } from '@/core/time'
-import { showRefusal } from '@/ui/feedback'
+import { showFeedbackSnackBar } from '@/ui/feedback'
 import { overlaysProvider, SheetTitle } from '@/ui/overlays'
 import { studentOf } from '../input/change-excuse'
 import type { ExcuseRecord } from '../input/excuse-list'
@@ -65,7 +65,8 @@ export const haid: ExcuseKind<HaidForm> = {
 async function extendUdzurHaid(container: Container, record: ExcuseRecord): Promise<JsonMap | undefined> {
   const extension = haidExtension(record, toWib().startOfDay())
   if (!extension) {
-    showRefusal(container, 'Sudah lewat 15 hari. Darah setelahnya istihadhah, wajib shalat.')
+    const refusal = 'Sudah lewat 15 hari. Darah setelahnya istihadhah, wajib shalat.'
+    showFeedbackSnackBar(container, refusal, { isError: true, about: record.id })
     return undefined
   }
   const shown = { student: studentOf(record), ...extension, accent }
