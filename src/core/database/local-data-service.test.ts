@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { parseYmdDate, WibTime, wibToUtc } from '@/core/time'
@@ -61,19 +62,7 @@ const patrol = (scanTime: Date) =>
     isSopChecked: true,
   })
 const task = (serverId: string, date: string) =>
-  SpecialTaskModel.create({
-    serverId,
-    date,
-    eventName: '',
-    startTime: '',
-    endTime: '',
-    honor: 1,
-    qrCodeString: '',
-    lat: 0,
-    lng: 0,
-    radiusLimit: 0,
-    createdAt: now,
-  })
+  sample(SpecialTaskModel, { serverId, date, honor: 1, createdAt: now })
 
 test("today is the school's day, with both midnights", async () => {
   const { attendanceCollection } = database
@@ -128,16 +117,7 @@ test('patrols since yesterday evening include those of today', async () => {
 
 test('an activity without days runs every day', async () => {
   const kegiatan = (serverId: string, jamMulai: string, hariAktif: string[]) =>
-    KegiatanAbsensiModel.create({
-      serverId,
-      jamMulai,
-      hariAktif,
-      namaKegiatan: '',
-      kategori: '',
-      jamSelesai: '',
-      batasTerlambat: 0,
-      updatedAt: now,
-    })
+    sample(KegiatanAbsensiModel, { serverId, jamMulai, hariAktif, updatedAt: now })
   await database.kegiatanAbsensiCollection.putAll([
     kegiatan('1', '13:00', ['Rabu']),
     kegiatan('2', '06:30', []),
@@ -150,18 +130,7 @@ test('an activity without days runs every day', async () => {
 
 test('duties are found by day, range and trimmed identifier', async () => {
   const duty = (serverId: string, date: string) =>
-    ScheduleModel.create({
-      serverId,
-      date,
-      userId: 'u1',
-      shiftId: '',
-      shiftName: '',
-      startTime: '',
-      endTime: '',
-      guardIndex: 1,
-      assignmentType: 'NORMAL',
-      status: '',
-    })
+    sample(ScheduleModel, { serverId, date, userId: 'u1', guardIndex: 1, assignmentType: 'NORMAL' })
   await database.scheduleCollection.putAll([duty('12', '2025-03-06'), duty('13', '2025-03-05')])
   const inRange = await service.getSchedulesInRange('u1', '2025-03-05', '2025-03-06')
   expect(inRange.map(each => each.serverId)).toEqual(['13', '12'])

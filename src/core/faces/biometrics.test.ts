@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createLocalDatabase, type LocalDatabase, SantriModel } from '@/core/database'
@@ -6,12 +7,10 @@ import { FaceBiometrics } from './biometrics'
 const face = (person: number) => Array.from({ length: 192 }, (_, index) => (index === person ? 1 : 0))
 
 const student = (serverId: string, person: number | null, values: Partial<SantriModel> = {}) =>
-  SantriModel.create({
+  sample(SantriModel, {
     serverId,
     noInduk: serverId,
     nama: serverId,
-    kelas: '',
-    kamar: '',
     status: 'aktif',
     ...(person !== null && {
       faceEmbedding: JSON.stringify(face(person)),

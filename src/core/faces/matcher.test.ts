@@ -1,17 +1,11 @@
 import { expect, test } from 'vitest'
 import { SantriModel } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import { type FaceTemplate, findBestFaceMatch } from './matcher'
 
 /** A student whose face lies this far from the one that is looked for. */
 function template(nama: string, distance: number, modelVersion = 'mobilefacenet-192d'): FaceTemplate {
-  const student = SantriModel.create({
-    serverId: nama,
-    noInduk: nama,
-    nama,
-    kelas: '',
-    kamar: '',
-    status: 'aktif',
-  })
+  const student = sample(SantriModel, { serverId: nama, noInduk: nama, nama, status: 'aktif' })
   return { student, embedding: [distance, 0], modelVersion }
 }
 const match = (...templates: FaceTemplate[]) => findBestFaceMatch([0, 0], templates)

@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type ApiClient, apiClientProvider } from '@/core/api/client'
@@ -16,12 +17,10 @@ const measured = (person: number) => scriptedFace(person).embedding
 const photo = `data:image/jpeg;base64,${btoa('a photo of somebody')}`
 
 const student = (serverId: string, person: number | null, values: Partial<SantriModel> = {}) =>
-  SantriModel.create({
+  sample(SantriModel, {
     serverId,
     noInduk: serverId,
     nama: serverId,
-    kelas: '',
-    kamar: '',
     status: 'aktif',
     ...(person !== null && {
       faceEmbedding: JSON.stringify(measured(person)),

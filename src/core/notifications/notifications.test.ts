@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
@@ -226,13 +227,11 @@ test('the inbox follows the device, belongs to one person, and stays read withou
   expect(inbox().isLoading).toBe(true)
 
   const letter = (serverId: string, hour: number, userId = 'budi') =>
-    NotificationModel.create({
+    sample(NotificationModel, {
       serverId,
       userId,
       title: serverId,
-      body: '',
       type: 'INFO',
-      isRead: false,
       sentAt: new Date(Date.UTC(2026, 7, 20, hour)),
     })
   await database.notificationCollection.putAll([letter('a/1', 1), letter('b', 3), letter('c', 2, 'ani')])

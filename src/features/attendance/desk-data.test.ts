@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { AbsensiModel, createLocalDatabase, filterAbsensiBySantri, SantriModel } from '@/core/database'
@@ -44,14 +45,11 @@ test("today's records are those of the school's day, named, one for each student
     return records.map(each => [each.localId, each.namaSantri])
   }
   const record = (localId: string, santriServerId: string, time: string) =>
-    AbsensiModel.create({
+    sample(AbsensiModel, {
       localId,
       santriServerId,
-      namaSantri: '',
-      namaKamar: '',
       kegiatanServerId: 'K1',
       namaKegiatan: 'Subuh',
-      rfidUid: '',
       waktuScan: new Date(`2026-03-${time}+07:00`),
       status: 'Hadir',
       createdAt: new Date(0),

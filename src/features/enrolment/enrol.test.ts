@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
@@ -15,12 +16,10 @@ import { enrollFaceFromSlots } from './enrol'
 import { FaceSlots } from './slots/face-slots'
 import { storeFace } from './store-face'
 
-const ahmad = SantriModel.create({
+const ahmad = sample(SantriModel, {
   serverId: 'ahmad',
   noInduk: '1',
   nama: 'Ahmad',
-  kelas: '',
-  kamar: '',
   status: 'aktif',
   faceEmbedding: '[0.5]',
   faceModelVersion: 'mobilefacenet-192d',

@@ -7,6 +7,7 @@ import {
   localDatabaseProvider,
   NotificationModel,
 } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { Notifier } from '@/core/state'
 import type { SyncState } from '@/core/sync/contract'
@@ -24,13 +25,12 @@ class QuietSync extends Notifier<Partial<SyncState>> {}
 const apiPatch = vi.fn(async () => ({}))
 
 const letter = (number: number, values: Partial<NotificationModel> = {}) =>
-  NotificationModel.create({
+  sample(NotificationModel, {
     serverId: `n${number}`,
     userId: 'budi',
     title: `Kabar ${number}`,
     body: 'Isi',
     type: 'INFO',
-    isRead: false,
     sentAt: new Date(Date.now() - number * 60_000),
     ...values,
   })

@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { AbsensiModel, markSent } from '@/core/database'
@@ -21,13 +22,10 @@ const row = (id: string, santriId: string, more = {}) => ({
 })
 const rows = (count: number) => Array.from({ length: count }, (_, index) => row(`r${index}`, `S${index}`))
 const scan = (localId: string, santriServerId: string, values: Partial<AbsensiModel> = {}) =>
-  AbsensiModel.create({
+  sample(AbsensiModel, {
     localId,
     santriServerId,
     kegiatanServerId: 'K1',
-    namaSantri: '',
-    namaKamar: '',
-    namaKegiatan: '',
     rfidUid: '77',
     waktuScan: new Date(`${day}T05:00:00Z`),
     createdAt: new Date(),

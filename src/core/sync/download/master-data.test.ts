@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test } from 'vitest'
 import { AbsensiModel, PatrolModel, type SantriModel } from '@/core/database'
@@ -152,12 +153,10 @@ test('duties that the school no longer lists are deleted, except those that a wa
   })
   const at = new Date()
   await device.database.patrolCollection.put(
-    PatrolModel.create({
+    sample(PatrolModel, {
       localId: 'p',
       userId: 'U1',
       scheduleId: 'patrolled',
-      postId: '',
-      postName: '',
       scanTime: at,
       createdAt: at,
       radiusValid: true,
@@ -228,13 +227,11 @@ test('the attendance history takes missing names and rooms from the students of 
 
 test.each([true, false])('no "Alpa" of the school replaces a waiting scan (full: %s)', async full => {
   const scan = (localId: string, kegiatanServerId: string, synced: boolean) =>
-    AbsensiModel.create({
+    sample(AbsensiModel, {
       localId,
       santriServerId: 'S1',
       kegiatanServerId,
       namaSantri: 'Ani',
-      namaKamar: '',
-      namaKegiatan: '',
       rfidUid: '77',
       waktuScan: new Date('2025-03-05T05:00:00Z'),
       createdAt: new Date('2025-03-05T05:00:00Z'),

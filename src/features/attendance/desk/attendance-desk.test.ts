@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AbsensiModel } from '@/core/database'
@@ -9,14 +10,13 @@ import { markSyncedAttendanceUnsynced } from './sync-actions'
 import { close, openDesk } from './testing'
 
 const fromSchool = (status: string) =>
-  AbsensiModel.create({
+  sample(AbsensiModel, {
     localId: 'server',
     santriServerId: 'S2',
     namaSantri: 'Santri 2',
     namaKamar: 'A1',
     kegiatanServerId: 'K1',
     namaKegiatan: 'Subuh',
-    rfidUid: '',
     waktuScan: new Date(),
     createdAt: new Date(),
     status,

@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
@@ -63,14 +64,7 @@ async function openHistory(answer: (query: Query) => unknown, { online = true } 
   await db.openLocalDatabase()
   await db.database.absensiCollection.putAll([scan('S1'), scan('S2')])
   await db.database.santriCollection.put(
-    SantriModel.create({
-      serverId: 'S1',
-      noInduk: '240001',
-      nama: '',
-      kelas: '',
-      kamar: '',
-      status: 'aktif',
-    }),
+    sample(SantriModel, { serverId: 'S1', noInduk: '240001', status: 'aktif' }),
   )
   close = () => {
     container.dispose()

@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
@@ -19,17 +20,16 @@ import { stubSessionStorage } from '../prayer/testing'
 import { MultiFaceDesk } from './multi-face-desk'
 
 const activity = (serverId: string, jamMulai: string, jamSelesai: string) =>
-  KegiatanAbsensiModel.create({
+  sample(KegiatanAbsensiModel, {
     serverId,
     namaKegiatan: serverId,
     jamMulai,
     jamSelesai,
-    kategori: '',
     batasTerlambat: 10,
     updatedAt: new Date(0),
   })
 const santri = (serverId: string) =>
-  SantriModel.create({ serverId, nama: serverId, noInduk: serverId, kelas: '', kamar: 'A1', status: 'aktif' })
+  sample(SantriModel, { serverId, nama: serverId, noInduk: serverId, kamar: 'A1', status: 'aktif' })
 const face = (serverId: string) => ({ santri: santri(serverId), similarity: 90, snapshot: null })
 
 const apiGet = vi.fn()

@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
@@ -111,14 +112,10 @@ test.each([
 
 describe('when a start is cancelled', () => {
   const scan = (localId: string, more: Partial<AbsensiModel> = {}) =>
-    AbsensiModel.create({
+    sample(AbsensiModel, {
       localId,
       santriServerId: 'ahmad',
-      namaSantri: '',
-      namaKamar: '',
-      rfidUid: '',
       kegiatanServerId: 'subuh',
-      namaKegiatan: '',
       createdAt: new Date(),
       synced: false,
       waktuScan: new Date('2026-03-05T05:15+07:00'),
@@ -126,15 +123,7 @@ describe('when a start is cancelled', () => {
       ...more,
     })
   const student = (serverId: string, jenisKelamin: string) =>
-    SantriModel.create({
-      serverId,
-      jenisKelamin,
-      noInduk: serverId,
-      nama: '',
-      kelas: '',
-      kamar: '',
-      status: 'aktif',
-    })
+    sample(SantriModel, { serverId, jenisKelamin, noInduk: serverId, status: 'aktif' })
   const lateAndWaiting = async () => {
     const records = await database.absensiCollection.all()
     const idsWhere = (matches: (record: AbsensiModel) => boolean) =>
@@ -243,24 +232,17 @@ describe('when a start is cancelled', () => {
 describe('a desk that was left without a network', () => {
   const offline = () => Promise.reject(new Error('offline'))
   const get = vi.fn<() => Promise<unknown>>()
-  const boy = SantriModel.create({
+  const boy = sample(SantriModel, {
     serverId: 'ahmad',
     jenisKelamin: 'Laki-laki',
     noInduk: '1',
-    nama: '',
-    kelas: '',
-    kamar: '',
     status: 'aktif',
   })
-  const late = AbsensiModel.create({
+  const late = sample(AbsensiModel, {
     localId: 'a',
     santriServerId: 'ahmad',
-    namaSantri: '',
-    namaKamar: '',
-    rfidUid: '',
     synced: true,
     kegiatanServerId: 'subuh',
-    namaKegiatan: '',
     status: 'Terlambat',
     waktuScan: new Date('2026-03-05T05:15+07:00'),
     createdAt: new Date(),

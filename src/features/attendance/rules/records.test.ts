@@ -1,18 +1,18 @@
 import { expect, test } from 'vitest'
 import { AbsensiModel, SantriModel } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import { attendedSantriIds, backfillNames, dedupeAttendanceRecords } from '.'
 
 const at = (clock: string) => new Date(`2026-03-05T${clock}+07:00`)
 
 const row = (localId: string, values: Partial<AbsensiModel> = {}) =>
-  AbsensiModel.create({
+  sample(AbsensiModel, {
     localId,
     santriServerId: 'S1',
     namaSantri: 'Ahmad Fauzan',
     namaKamar: 'A1',
     kegiatanServerId: 'K1',
     namaKegiatan: 'Subuh',
-    rfidUid: '',
     waktuScan: at('05:00'),
     status: 'Hadir',
     createdAt: at('05:00'),

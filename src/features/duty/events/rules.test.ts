@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { AttendanceModel, type ScheduleModel, SpecialTaskModel } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import { formatWib, formatYmd, readInstant, toWib } from '@/core/time'
 import { settledShift } from '../shift/rules'
 import { settledEvent } from './event-scan'
@@ -17,7 +18,7 @@ const at = (text: string) => readInstant(text) as Date
 const wib = (text: string) => toWib(at(text))
 
 const event = (startTime: string, endTime: string, date = '2026-03-03') =>
-  SpecialTaskModel.create({
+  sample(SpecialTaskModel, {
     serverId: 'haul',
     eventName: 'Haul',
     date,
@@ -25,9 +26,6 @@ const event = (startTime: string, endTime: string, date = '2026-03-03') =>
     endTime,
     honor: 35_000,
     qrCodeString: 'H',
-    lat: 0,
-    lng: 0,
-    radiusLimit: 0,
     createdAt: at(date),
   })
 const shift = (startTime: string, endTime: string, date = '2026-03-03'): ScheduleModel => ({

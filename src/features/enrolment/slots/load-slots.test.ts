@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { type ApiClient, apiClientProvider } from '@/core/api/client'
 import { ApiException } from '@/core/api/contract'
 import { type LocalDatabase, localDatabaseProvider, SantriModel } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import { createContainer } from '@/core/state'
 import { loadSlotPhotos } from './load-slots'
 
@@ -31,12 +32,10 @@ test.each([
       () => ({ pendingFaceSamples: { get: async () => waiting } }) as unknown as LocalDatabase,
     ),
   )
-  const student = SantriModel.create({
+  const student = sample(SantriModel, {
     serverId: 'ahmad',
     noInduk: '1',
     nama: 'Ahmad',
-    kelas: '',
-    kamar: '',
     status: 'aktif',
     faceModelVersion,
   })

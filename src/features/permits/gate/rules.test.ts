@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { IzinKeluarModel } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import {
   durationText,
   estimateReturnTime,
@@ -12,10 +13,9 @@ import {
 const at = (clock: string) => new Date(`2026-03-${clock}+07:00`)
 
 const permit = (studentName: string, values: Partial<IzinKeluarModel> = {}) =>
-  IzinKeluarModel.create({
+  sample(IzinKeluarModel, {
     localId: studentName,
     userId: 'satpam',
-    studentId: '',
     studentName,
     studentKamar: 'Al-Fatih 2',
     reason: 'Berobat',

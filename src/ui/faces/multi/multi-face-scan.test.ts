@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { faceCameraProvider } from '@/core/camera'
@@ -12,12 +13,10 @@ import { startFastClock, until } from '../testing'
 import { MultiFaceScan, type RecognisedFace } from '.'
 
 const santri = (serverId: string, person: number) =>
-  SantriModel.create({
+  sample(SantriModel, {
     serverId,
     nama: serverId,
     noInduk: serverId,
-    kelas: '',
-    kamar: '',
     status: 'aktif',
     faceEmbedding: JSON.stringify(scriptedFace(person).embedding),
     faceModelVersion: 'mobilefacenet-192d',

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { SantriModel } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import { scriptedFace } from '@/platform/faces'
 import { type FaceOutcome, TrackedFace } from './tracked-face'
 
-const santri = (serverId: string) =>
-  SantriModel.create({ serverId, nama: serverId, noInduk: '', kelas: '', kamar: '', status: 'aktif' })
+const santri = (serverId: string) => sample(SantriModel, { serverId, nama: serverId, status: 'aktif' })
 
 const [ahmad, budi] = [scriptedFace(1).embedding, scriptedFace(2).embedding]
 const stranger: FaceOutcome = { kind: 'unknown', label: 'Tidak Dikenal', similarity: 40 }

@@ -1,3 +1,4 @@
+import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { faceCameraProvider } from '@/core/camera'
@@ -14,12 +15,10 @@ import { FaceScan } from '.'
 
 const noMatch = { success: true, isMatch: false, similarity: 0 }
 const santri = (serverId: string, person: number, faceEmbeddingSynced = true) =>
-  SantriModel.create({
+  sample(SantriModel, {
     serverId,
     nama: serverId,
     noInduk: serverId,
-    kelas: '',
-    kamar: '',
     status: 'aktif',
     faceEmbedding: JSON.stringify(scriptedFace(person).embedding),
     faceModelVersion: 'mobilefacenet-192d',
