@@ -89,6 +89,12 @@ export const test = base.extend<
       new MutationObserver(look).observe(document, { childList: true, subtree: true })
       Object.assign(window, { told })
     })
+    // What has just appeared or moved takes no taps for a moment. People wait for it, but Playwright would scroll about,
+    // and so change the tab.
+    context.on('page', page => {
+      const resting = page.locator('[data-resting], [role=tabpanel] [inert]').first()
+      void page.addLocatorHandler(resting, async () => {})
+    })
     await use(context)
   },
 

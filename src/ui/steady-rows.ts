@@ -14,10 +14,18 @@ export function useSteadyRows<E extends HTMLElement>(): RefObject<E | null> {
   const before = rowsIn(list.current)
   useLayoutEffect(() => {
     for (const [row, look] of rowsIn(list.current)) {
-      if (look !== before.get(row)) row.animate({ pointerEvents: ['none', 'none'] }, REST_MS)
+      if (look !== before.get(row)) rest(row)
     }
   })
   return list
+}
+
+/** The mark tells the journeys to wait. An animation goes on also where they have stopped the clock. */
+function rest(row: Element): void {
+  row.setAttribute('data-resting', '')
+  row.animate({ pointerEvents: ['none', 'none'] }, REST_MS).onfinish = () => {
+    if (row.getAnimations().length === 0) row.removeAttribute('data-resting')
+  }
 }
 
 /**
