@@ -1,6 +1,6 @@
-import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { sample } from '@/core/database/testing'
 import { parseYmdDate, WibTime, wibToUtc } from '@/core/time'
 import type { Preferences } from '@/platform/preferences'
 import {

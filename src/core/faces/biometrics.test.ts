@@ -1,7 +1,7 @@
-import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createLocalDatabase, type LocalDatabase, SantriModel } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import { FaceBiometrics } from './biometrics'
 
 const face = (person: number) => Array.from({ length: 192 }, (_, index) => (index === person ? 1 : 0))

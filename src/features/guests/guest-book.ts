@@ -89,6 +89,7 @@ export class GuestBook extends WatchedRecords<Guests> {
     showFeedbackSnackBar(this.container, 'Kunjungan tamu berhasil diselesaikan.')
     this.#notify('Tamu Meninggalkan Pondok', `Kunjungan tamu "${guestName}" telah selesai.`)
     if (guest) await this.#tellExit(guest)
+    void this.#askSchool()
   }
 
   /** None when the guest has left already: another gate was quicker, and its time counts. */

@@ -1,7 +1,7 @@
-import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AbsensiModel } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import { overlaysProvider } from '@/ui/overlays'
 import { stubSessionStorage } from '../prayer/testing'
 import { TodayRecords } from '../today'

@@ -1,4 +1,3 @@
-import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
@@ -11,6 +10,7 @@ import {
   SantriModel,
   sortAbsensiByWaktuScanDesc,
 } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import { platformProvider } from '@/core/device'
 import { createContainer } from '@/core/state'
 import { syncServiceProvider } from '@/core/sync/service'

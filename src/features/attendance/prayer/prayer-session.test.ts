@@ -1,4 +1,3 @@
-import { sample } from '@/core/database/testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { apiClientProvider } from '@/core/api/client'
@@ -11,6 +10,7 @@ import {
   markSent,
   SantriModel,
 } from '@/core/database'
+import { sample } from '@/core/database/testing'
 import { sessionScopeProvider } from '@/core/session/scope'
 import { type Container, createContainer } from '@/core/state'
 import { prayerChipText } from './labels'

@@ -19,7 +19,6 @@ import {
 import { CASH_PROBLEM, tell } from '../messages'
 import { openSalesHistory, tellLastPayment } from '../payment/pay-by-card'
 import { awaitedPaymentProvider } from '../payment/under-way'
-import { showCart } from './CartSheet'
 import { Checkout } from './checkout'
 import { askCatalogPrice, askClosingCash } from './dialogs'
 import {
@@ -296,10 +295,6 @@ export class KasirPosTerminal extends Notifier<KasirPosState> {
       // Also after a refusal: somebody may have closed the shift on another device.
       if (outcome) void this.loadActiveShift()
     })
-  }
-
-  showCart(): void {
-    showCart(this.container, this)
   }
 
   /** The shift's own list, or that of all sales for a cashier who has left the terminal. */
