@@ -84,12 +84,24 @@ test('a tablet whose other tab has started the new version follows at the sign-o
       Object.assign(window, { isOvertaken: true }),
     )
   })
+  // A page that somebody uses does not start the new version itself.
+  await desk.getByRole('button', { name: 'Aktifitas', exact: true }).click()
   Object.assign(host, { isRenewed: true, passes: 100 })
-  // One opening fetches the new version, and a later one starts it.
+  await other.evaluate(async () => void (await (await navigator.serviceWorker.getRegistration())?.update()))
+  await expect.poll(() => isWaiting(other)).toBe(true)
+
+  // A browser that is being tested does not end the old version's worker by itself. The new version would wait for that,
+  // and the next page to open would never load.
+  const tools = await tablet.newCDPSession(desk)
+  await tools.send('ServiceWorker.enable')
+  const isOvertaken = async () => {
+    if (await isWaiting(desk)) await tools.send('ServiceWorker.stopAllWorkers')
+    return desk.evaluate(() => 'isOvertaken' in window)
+  }
+  // The next opening starts the new version. On a very slow machine it takes another one.
   await expect(async () => {
     await other.reload()
-    const isOvertaken = () => desk.evaluate(() => 'isOvertaken' in window)
-    await expect.poll(isOvertaken, { timeout: 5000 }).toBe(true)
+    await expect.poll(isOvertaken, { intervals: [2000], timeout: 15_000 }).toBe(true)
   }).toPass()
 
   const renewed = desk.waitForEvent('load')
