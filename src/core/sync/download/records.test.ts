@@ -158,6 +158,23 @@ test('of a school that answers with its whole past, only what the gate needs is 
   }
 })
 
+test('whoever is out stays in a long list, also where the school writes a date for "not yet back"', async () => {
+  const back = Array.from({ length: 101 }, (_, number) => ({
+    id: `back ${number}`,
+    exitTime,
+    actualReturnTime: exitTime,
+    status: 'kembali',
+  }))
+  const out = {
+    id: 'out',
+    exitTime: '2025-03-04T23:00:00Z',
+    actualReturnTime: '0001-01-01T00:00:00Z',
+    status: 'KELUAR',
+  }
+  await applyServerExitPermits(database, [...back, out], new Date(exitTime))
+  expect(await database.izinKeluarCollection.withKeys(['out'])).toMatchObject([{ status: 'keluar' }])
+})
+
 test('a duty has one check-in, whichever device recorded it', async () => {
   const { attendanceCollection } = database
   const check = (localId: string, scheduleId: string, synced: boolean) =>
