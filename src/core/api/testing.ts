@@ -10,6 +10,8 @@ export type School = ReturnType<typeof openSchool>
 export function openSchool(students = 12) {
   const { app } = createSchool({ students })
   const requests: Request[] = []
+  // Node.js does not abort a request that nobody holds.
+  const held: Request[] = []
   const post = async (path: string, content: object) => {
     const headers = { 'content-type': 'application/json' }
     await app.request(`/school/${path}`, { method: 'POST', headers, body: JSON.stringify(content) })
@@ -22,6 +24,7 @@ export function openSchool(students = 12) {
     countOf: (path: string) => requests.filter(({ url }) => url.endsWith(`/api/${path}`)).length,
     fetch: async (address: RequestInfo | URL, init?: RequestInit): Promise<Response> => {
       const request = new Request(address, init)
+      held.push(request)
       requests.push(request.clone())
       const stepped = await school.answer(request)
       if (stepped) return stepped
