@@ -88,7 +88,7 @@ export default defineConfig({
         globPatterns: ['**/*.{js,css,html,svg,png,webp,woff2,wav,wasm}'],
         // The face engine is fetched when somebody first needs it. Only the installed icon is made of the large
         // pictures, and the browser fetches it itself.
-        globIgnores: ['**/litert_wasm*', 'icons/*-512.png'],
+        globIgnores: ['**/litert_wasm*', 'logos/*-512.png'],
         // Names in assets/ carry a hash of what is in the file, except those of the school's own pictures.
         dontCacheBustURLsMatching: /^assets\/(?!images\/)/,
         maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
@@ -104,9 +104,9 @@ export default defineConfig({
         background_color: '#E7EFEA',
         theme_color: '#105647',
         icons: [
-          { src: 'icons/icon-192.png', sizes: '192x192', type: 'image/png' },
-          { src: 'icons/icon-512.png', sizes: '512x512', type: 'image/png' },
-          { src: 'icons/icon-maskable-512.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
+          { src: 'logos/icon-192.png', sizes: '192x192', type: 'image/png' },
+          { src: 'logos/icon-512.png', sizes: '512x512', type: 'image/png' },
+          { src: 'logos/icon-maskable-512.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
         ],
       },
     }),

@@ -38,6 +38,12 @@ test('a teacher mistypes the password, corrects it, and is still signed in after
   await expect(home(page)).toBeVisible()
 })
 
+test('a father who types the address without https gets to where he can sign in', async ({ page }) => {
+  await page.route('*://sekolah.test/**', route => route.fulfill({ path: 'dist/index.html' }))
+  await page.goto('http://sekolah.test/')
+  await expect(page).toHaveURL('https://sekolah.test/')
+})
+
 test('a guard at a gate without network is told so, and gets in when it is back', async ({
   page,
   context,

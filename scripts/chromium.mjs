@@ -1,12 +1,20 @@
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-/** The browser for tests: CHROMIUM, or the first that stands on PATH; undefined when there is none. */
+/**
+ * The browser for tests: CHROMIUM, or the first that stands on PATH, or Chrome where Windows and macOS keep it;
+ * undefined when there is none.
+ */
 export function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
   const names = ['chromium', 'chromium-browser', 'google-chrome']
   const folders = (process.env.PATH ?? '').split(delimiter)
-  return names.flatMap(name => folders.map(folder => join(folder, name))).find(isExecutable)
+  const programs = ['ProgramFiles', 'ProgramFiles(x86)', 'LOCALAPPDATA'].map(name => process.env[name] ?? '')
+  return [
+    ...names.flatMap(name => folders.map(folder => join(folder, name))),
+    ...programs.map(folder => join(folder, 'Google/Chrome/Application/chrome.exe')),
+    '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  ].find(isExecutable)
 }
 
 function isExecutable(file) {

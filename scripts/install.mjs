@@ -13,6 +13,10 @@ export function run(command, args, environment = {}) {
   })
 }
 
+/** On Windows `npm` and `npx` run only in a shell, so this runs the program behind them, as npm has named it. */
+export const runNpm = (args, environment) =>
+  run(process.execPath, [process.env.npm_execpath, ...args], environment)
+
 export function fail(sentence) {
   console.error(`\n${sentence}`)
   process.exit(1)
@@ -29,7 +33,7 @@ export function installPackages() {
     const quiet = ['--no-audit', '--no-fund', '--loglevel=error']
     // Left to itself, npm waits five minutes for a network that isn't there.
     const patience = ['--fetch-retry-mintimeout=1000', '--fetch-retry-maxtimeout=5000']
-    run('npm', ['install', '--no-save', '--prefer-offline', ...quiet, ...patience])
+    runNpm(['install', '--no-save', '--prefer-offline', ...quiet, ...patience])
   } catch {
     fail('The packages could not be installed. What was there before still is.')
   }

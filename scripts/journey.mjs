@@ -1,9 +1,9 @@
-import { installChromium, run } from './install.mjs'
+import { installChromium, runNpm } from './install.mjs'
 
 installChromium()
 try {
-  run('npx', ['--no-install', 'vite', 'build', '--logLevel', 'warn'])
-  run('npx', ['--no-install', 'playwright', 'test', ...process.argv.slice(2)])
+  runNpm(['exec', '--no', '--', 'vite', 'build', '--logLevel', 'warn'])
+  runNpm(['exec', '--no', '--', 'playwright', 'test', ...process.argv.slice(2)])
 } catch {
   // The command that failed has already said why.
   process.exit(1)

@@ -113,11 +113,11 @@ function eveningSchool() {
 const pictures = [
   ['assets/images/logo_selva_gra.webp', logo, 512, 512, 'image/webp'],
   ['assets/images/login_bg.webp', eveningSchool(), 720, 1280, 'image/webp'],
-  ['icons/icon-192.png', icon(512, 0.47, 'none'), 192, 192, 'image/png'],
-  ['icons/icon-512.png', icon(512, 0.47, 'none'), 512, 512, 'image/png'],
-  ['icons/icon-maskable-512.png', icon(512, 0.36, '#0B3D32'), 512, 512, 'image/png'],
+  ['logos/icon-192.png', icon(512, 0.47, 'none'), 192, 192, 'image/png'],
+  ['logos/icon-512.png', icon(512, 0.47, 'none'), 512, 512, 'image/png'],
+  ['logos/icon-maskable-512.png', icon(512, 0.36, '#0B3D32'), 512, 512, 'image/png'],
   [
-    'icons/badge-96.png',
+    'logos/badge-96.png',
     svg(512, 512, `<g transform="translate(256 256)" fill="#fff">${star(240)}</g>`),
     96,
     96,

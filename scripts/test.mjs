@@ -1,4 +1,4 @@
-import { installChromium, run } from './install.mjs'
+import { installChromium, runNpm } from './install.mjs'
 
 installChromium()
 
@@ -15,7 +15,7 @@ const checks = [
 for (const [title, tool, args, environment] of checks) {
   console.log(`\n── ${title}`)
   try {
-    run('npx', ['--no-install', tool, ...args], environment)
+    runNpm(['exec', '--no', '--', tool, ...args], environment)
   } catch {
     console.error(`\n${title}: failed`)
     process.exit(1)

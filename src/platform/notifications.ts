@@ -35,8 +35,8 @@ export function browserNotifications(): LocalNotifications {
         silent,
         tag,
         lang: 'id',
-        icon: ownFile('icons/icon-192.png'),
-        badge: ownFile('icons/badge-96.png'),
+        icon: ownFile('logos/icon-192.png'),
+        badge: ownFile('logos/badge-96.png'),
         data: { payload },
       }
       await inStatusBar(() => registration.showNotification(title, options))

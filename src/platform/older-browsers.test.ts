@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import './older-browsers'
 
-vi.hoisted(() => Reflect.deleteProperty(AbortSignal, 'any'))
+vi.hoisted(() => {
+  for (const name of ['any', 'timeout']) Reflect.deleteProperty(AbortSignal, name)
+})
 
 test('on an old browser, too, a signal ends with the first that it follows, and many cost no more than one', () => {
   const [session, scan] = [new AbortController(), new AbortController()]
@@ -16,4 +18,10 @@ test('on an old browser, too, a signal ends with the first that it follows, and 
   session.abort('signed out')
   expect(request.reason).toBe('signed out')
   expect(looks.map(({ reason }) => reason)).toEqual(['seen', 'seen', 'seen'])
+})
+
+test('on an old browser, too, a request that nobody answers ends as one that took too long', async () => {
+  const signal = AbortSignal.timeout(5)
+  expect(signal.aborted).toBe(false)
+  await vi.waitFor(() => expect(signal.reason).toMatchObject({ name: 'TimeoutError' }))
 })

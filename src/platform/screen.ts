@@ -11,6 +11,9 @@ export interface Screen {
 /** What Chromium can do beyond the types that TypeScript knows. */
 type LockableOrientation = ScreenOrientation & { lock(to: 'landscape'): Promise<void> }
 
+/** Safari lacks some of these functions, which counts as a refusal, too. */
+const unlessRefused = (turn: () => Promise<void>) => turn().catch(() => {})
+
 export function browserScreen(): Screen {
   let isWanted = false
   let lock: WakeLockSentinel | undefined
@@ -36,15 +39,13 @@ export function browserScreen(): Screen {
     },
     async setFullScreen(on) {
       if (on === (document.fullscreenElement !== null)) return
-      const change = on
-        ? document.documentElement.requestFullscreen({ navigationUI: 'hide' })
-        : document.exitFullscreen()
-      await change.catch(() => {})
+      await unlessRefused(async () =>
+        on ? document.documentElement.requestFullscreen({ navigationUI: 'hide' }) : document.exitFullscreen(),
+      )
     },
     async setLandscape(on) {
       const orientation = screen.orientation as LockableOrientation
-      if (on) await orientation.lock('landscape').catch(() => {})
-      else orientation.unlock()
+      await unlessRefused(async () => (on ? orientation.lock('landscape') : orientation.unlock()))
     },
   }
 }

@@ -19,8 +19,8 @@ export function looksLikeRoleId(text: string): boolean {
  */
 const canonicalRoles: [key: string, id: RegExp, name: RegExp][] = [
   ['super_admin', /super_?admin/, /super ?admin/],
-  // "Pengurus" contains "guru", but is another role.
-  ['guru', /^(role-)?guru$/, /(?<!pen)guru/],
+  // "Pengurus" contains "guru", but is another role. With a lookbehind no iPhone before iOS 16.4 would open the app.
+  ['guru', /^(role-)?guru$/, /(^|[^n])guru/],
   ['admin_smk', /admin[_-]smk/, /admin smk/],
   ['admin_lembaga', /admin[_-]lembaga/, /admin lembaga/],
   ['admin', /admin/, /^admin$/],

@@ -96,7 +96,7 @@ test('what the builders show for each kind of text', async () => {
 
 test('a photo of another host is shown even if that host does not let it be read and stored', async () => {
   server.mockRejectedValue(new TypeError('refused'))
-  const elsewhere = `${location.origin.replace('localhost', '127.0.0.1')}/icons/icon-192.png`
+  const elsewhere = `${location.origin.replace('localhost', '127.0.0.1')}/logos/icon-192.png`
   await renderInApp(<CachedAvatar source={elsewhere} placeholder="A" />)
   await expect.poll(shownImages).toBe(1)
   expect(images()[0]?.src).toBe(elsewhere)
