@@ -1,6 +1,7 @@
 import {
   filterSantriEmbeddingEmpty,
   filterSantriHasEmbedding,
+  isAtSchool,
   type LocalDatabase,
   localDatabaseProvider,
   not,
@@ -64,7 +65,11 @@ export class FaceBiometrics {
 
   /** None when nobody is enrolled, or the faces have not been read yet. */
   matchCachedTemplates(probe: Embedding, options?: { onlyUnsynced?: boolean }): FaceMatchResult | null {
-    return findBestFaceMatch(probe, this.cachedFaceTemplates(), options)
+    const templates = this.cachedFaceTemplates()
+    // Whoever was registered anew, for the next school level, has left as one student and come as another.
+    const present = templates.filter(({ student }) => isAtSchool(student))
+    const match = findBestFaceMatch(probe, present, options)
+    return match?.isMatch ? match : findBestFaceMatch(probe, templates, options)
   }
 
   clearFaceTemplateCache(): void {
@@ -74,7 +79,7 @@ export class FaceBiometrics {
     this.#isCurrent = false
   }
 
-  /** The only way to store or delete a face. False when nothing was stored. */
+  /** The only way for a page to store or delete a face. False when nothing was stored. */
   async updateSantriFaceEmbedding(
     { id, serverId }: Pick<SantriModel, 'id' | 'serverId'>,
     { embedding, enrolledAt, sampleCount, modelVersion, synced = embedding === null, replaces }: StoredFace,
@@ -169,7 +174,9 @@ function templatesOf(
   const former = new Map(known.map(template => [template.student.serverId, template]))
   const faces = new Map(read.map(student => [student.serverId, student.faceEmbedding]))
   const templates: FaceTemplate[] = []
-  for (const student of students) {
+  // More have left with every year. They must not take the places of new students.
+  const presentFirst = students.toSorted((a, b) => Number(isAtSchool(b)) - Number(isAtSchool(a)))
+  for (const student of presentFirst) {
     const { serverId, faceModelVersion } = student
     const embedding = changed.has(serverId)
       ? readFace(faces.get(serverId) ?? null)

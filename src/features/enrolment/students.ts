@@ -1,4 +1,4 @@
-import { type LocalDatabase, type SantriModel, withoutFace } from '@/core/database'
+import { isAtSchool, type LocalDatabase, type SantriModel, withoutFace } from '@/core/database'
 import { isFaceEmbeddingPresent } from '@/core/faces'
 
 /** How many slots are filled: 3 of 3 is a student who is recognised at every desk. */
@@ -37,9 +37,7 @@ export function filterFaceIdList(
 
 /** The active students by name, with the photos that still wait for the school counted in. */
 export async function loadFaceIdStudents(db: LocalDatabase): Promise<readonly SantriModel[]> {
-  const active = (await db.santriCollection.find(withoutFace).all()).filter(({ status }) =>
-    ['aktif', 'active'].includes(status.trim().toLowerCase()),
-  )
+  const active = (await db.santriCollection.find(withoutFace).all()).filter(isAtSchool)
   // Faces are long texts, so they are read only for students without a counted photo.
   const uncounted = active.filter(each => each.faceSampleCount < 1 && each.faceModelVersion !== null)
   const withFaces = await db.santriCollection.withKeys(uncounted.map(({ serverId }) => serverId))

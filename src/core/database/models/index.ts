@@ -5,4 +5,10 @@ export { BukuTamuModel, IzinKeluarModel } from './gate'
 export { ActivityLogModel, AttendanceModel, PatrolModel, ScreenTimeLogModel } from './guards'
 export { MobileMenuConfigModel, NotificationModel } from './inbox'
 export type { Model, RecordOf } from './model'
-export { PenerimaBeasiswaModel, PrestasiModel, RiwayatJabatanModel, SantriModel } from './students'
+export {
+  isAtSchool,
+  PenerimaBeasiswaModel,
+  PrestasiModel,
+  RiwayatJabatanModel,
+  SantriModel,
+} from './students'

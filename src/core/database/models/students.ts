@@ -33,6 +33,10 @@ export const SantriModel = model('SantriModel', {
 })
 export type SantriModel = RecordOf<typeof SantriModel>
 
+/** Those who have left stay on the devices, because histories name them. */
+export const isAtSchool = ({ status }: Pick<SantriModel, 'status'>) =>
+  ['aktif', 'active'].includes(status.trim().toLowerCase())
+
 /** An achievement of a student. */
 export const PrestasiModel = model('PrestasiModel', {
   fields: {

@@ -33,6 +33,7 @@ test.each([
     [OTHER, device, true, 2],
   ],
   ['a face that the school lacks goes up again', {}, local(), [OWN, device, false, 2]],
+  ['except that of somebody who has left', { status: 'lulus' }, local(), [null, null, true, 0]],
   [
     'an unsent face stays',
     { faceEmbedding192d: OTHER },

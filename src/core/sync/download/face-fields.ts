@@ -1,4 +1,4 @@
-import type { SantriModel } from '@/core/database'
+import { isAtSchool, type SantriModel } from '@/core/database'
 import { isFaceEmbeddingPresent } from '@/core/faces/embedding'
 import { asJsonMap, type JsonMap, readJsonMap } from '@/core/json'
 import { parseIntTrimmed } from '@/core/numbers'
@@ -27,7 +27,8 @@ export function mergeStudentFaceFields(
     return { ...settled(null, null, null), faceEmbeddingSynced: false, faceSampleCount: 0 }
   }
   const face = chooseFace(new ServerRecord(server), local, now)
-  return { ...face, faceSampleCount: countSamples(server, local, face.faceEmbedding) }
+  const isGone = local?.faceEmbedding && !face.faceEmbedding
+  return { ...face, faceSampleCount: countSamples(server, isGone ? null : local, face.faceEmbedding) }
 }
 
 function chooseFace(from: ServerRecord, local: SantriModel | null, now: Date): Face {
@@ -51,9 +52,11 @@ function chooseFace(from: ServerRecord, local: SantriModel | null, now: Date): F
     if (other && version === ONLINE) {
       return settled(own.faceEmbedding, ON_DEVICE, enrolledAt ?? own.faceEnrolledAt)
     }
-    // The school has lost this face, or never had it, so it goes up again.
-    const resent = settled(own.faceEmbedding, ON_DEVICE, own.faceEnrolledAt ?? now)
-    return { ...resent, faceEmbeddingSynced: false }
+    // The school has lost this face, or never had it, so it goes up again. Of who has left, it was deleted on purpose.
+    if (isAtSchool({ status: from.form('status') ?? 'aktif' })) {
+      const resent = settled(own.faceEmbedding, ON_DEVICE, own.faceEnrolledAt ?? now)
+      return { ...resent, faceEmbeddingSynced: false }
+    }
   }
   return other ? settled(other, version, enrolledAt) : settled(null, null, null)
 }

@@ -23,6 +23,7 @@ export function studentStep(run: DownloadRun, received: Map<string, SantriModel>
     rules: students => ({
       keeps: stored => keepLocalUnsyncedFaceStudent(stored, students),
       inherit: (student, stored) => {
+        if (stored.faceEmbeddingSynced && isAnother(student, stored)) return
         student.jenisKelamin ??= stored.jenisKelamin
         const isConfirmedMeanwhile = stored.faceEmbeddingSynced && run.changedFaces.has(stored.serverId)
         Object.assign(
@@ -43,6 +44,10 @@ export function studentStep(run: DownloadRun, received: Map<string, SantriModel>
     },
   })
 }
+
+/** A school that begins anew, or goes back to a backup, may give a `serverId` a second time. */
+const isAnother = (student: SantriModel, stored: SantriModel) =>
+  student.nama !== stored.nama && !!student.noInduk && !!stored.noInduk && student.noInduk !== stored.noInduk
 
 const faceOf = (student: SantriModel) => ({
   faceEmbedding: student.faceEmbedding,
