@@ -75,3 +75,27 @@ test.each([
   document.body.append(password)
   expect(type(password, [...card, 'Enter'], 6)).toBe(1)
 })
+
+test('a card presses no button, with or without a desk, and every reader is heard, also on an Arabic device', () => {
+  const button = document.body.appendChild(document.createElement('button'))
+  /** Gives whether the last key reached the button. */
+  const hold = (number: string, written = number, end = 'Enter') => {
+    at += 500
+    const digits = [...number].map((digit, index) => ({ key: written[index], code: `Digit${digit}` }))
+    const presses = [...digits, { key: end }].map(key => {
+      at += 6
+      const press = new KeyboardEvent('keydown', { ...key, bubbles: true, cancelable: true })
+      Object.defineProperty(press, 'timeStamp', { value: at })
+      return button.dispatchEvent(press)
+    })
+    return presses.at(-1)
+  }
+  expect([hold('1446253060'), hold('')]).toEqual([false, true])
+  openDesk()
+  expect([hold('1446253060', '١٤٤٦٢٥٣٠٦٠'), hold('01854919', undefined, 'Tab')]).toEqual([false, false])
+  expect([hold(''), hold('', '', 'Tab')]).toEqual([true, true])
+  expect(cards.mock.calls).toEqual([
+    ['1446253060', true],
+    ['01854919', true],
+  ])
+})

@@ -40,5 +40,5 @@ test('typing in a text field and shortcuts stay with the page', () => {
 
 test('an Enter some time after a card is a person’s, and stays with the page', () => {
   const { typing } = type(['1', 'Enter'])
-  expect(type(['Enter'], {}, typing, 1200).left).toEqual(['Enter'])
+  expect(type(['Enter'], {}, typing, 1500).left).toEqual(['Enter'])
 })

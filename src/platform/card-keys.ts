@@ -6,15 +6,15 @@ export interface CardKeys {
   /**
    * Catches what a reader types anywhere on the page, also into a note or a password. Three things stay with the page:
    * what a person types there, whatever is typed into other single-line fields, and an Enter without digits before it.
-   * `closed` tells whether the reader ended with Enter.
+   * `closed` tells whether the reader ended with Enter or Tab.
    */
   listen(typed: (text: string, closed: boolean) => void, signal: AbortSignal): void
 }
 
 /** After this silence, the number of a reader that sends no Enter is complete. */
 const pause = 300
-/** Readers that end with CR and LF press Enter twice, quicker than any finger. */
-const secondEnter = 50
+/** Readers that end with CR and LF press Enter twice, slow ones with a gap. Nobody presses a button so soon after a card. */
+const secondEnter = 200
 
 export interface Typing {
   readonly text: string
@@ -30,7 +30,7 @@ export interface KeyPress {
 
 export const nothingTyped: Typing = { text: '', closedAt: Number.NEGATIVE_INFINITY }
 
-/** `isTaken` keeps the key from the page; `card` is the number that an Enter has closed. */
+/** `isTaken` keeps the key from the page; `card` is the number that Enter or Tab has closed. */
 export function readKey(
   typing: Typing,
   press: KeyPress,
@@ -39,10 +39,14 @@ export function readKey(
   if (/^[0-9a-f]$/i.test(press.key)) {
     return { typing: { ...typing, text: typing.text + press.key }, isTaken: true, card: null }
   }
-  if (press.key !== 'Enter') return { typing, isTaken: false, card: null }
+  // Some readers end with Tab, which would lead the focus out of the page.
+  if (press.key !== 'Enter' && press.key !== 'Tab') return { typing, isTaken: false, card: null }
   if (typing.text) return { typing: { text: '', closedAt: press.at }, isTaken: true, card: typing.text }
   return { typing, isTaken: press.at - typing.closedAt < secondEnter, card: null }
 }
+
+/** Readers press the keys of an American keyboard: on a device that is set to Arabic, their "4" arrives as "٤". */
+const keyOf = ({ key, code }: KeyboardEvent) => (key > '~' ? code.replace(/^(Digit|Key|Numpad)/, '') : key)
 
 /**
  * Nobody can see a card's digits in a password, so they are removed even when no desk is listening. This holds for
@@ -93,17 +97,18 @@ export function browserCardKeys(): CardKeys {
       pressInNotes(event, target)
       return
     }
-    if (desks.count === 0) return
     const read = readKey(typing, {
-      key: event.key,
+      key: keyOf(event),
       at: event.timeStamp,
       inTextField: target instanceof Element && target.matches(':read-write'),
       isShortcut,
     })
     typing = read.typing
     if (!read.isTaken) return
-    // Enter would press the button that has the focus, and digits would choose in a list.
-    keepFromPage(event)
+    // Enter would press the button that has the focus, and digits would choose in a list. Without a desk people choose
+    // there with their own keyboard, so only the Enter after a whole number is kept from the page.
+    const endsCard = event.key === 'Enter' && (read.card === null || read.card.length >= 4)
+    if (desks.count > 0 || endsCard) keepFromPage(event)
     clearTimeout(timer)
     if (typing.text) timer = setTimeout(endWithPause, pause, event.timeStamp)
     if (read.card) desks.tell(read.card, true)
@@ -111,16 +116,7 @@ export function browserCardKeys(): CardKeys {
   // A service worker has no document.
   globalThis.document?.addEventListener('keydown', press, { capture: true })
 
-  return {
-    listen(typed, signal) {
-      desks.add(typed, signal)
-      const forget = () => {
-        clearTimeout(timer)
-        typing = nothingTyped
-      }
-      signal.addEventListener('abort', forget, { once: true })
-    },
-  }
+  return { listen: (typed, signal) => desks.add(typed, signal) }
 }
 
 /** `type` is a card at the reader; it tells whether somebody listened. */

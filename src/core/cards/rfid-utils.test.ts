@@ -37,7 +37,7 @@ test('the phone reads the number that a USB reader types, also from an identifie
 describe('cardUidCandidates', () => {
   test.each([
     ['123', 'usb', ['123', '00000123', '0000000123', '7B000000']],
-    ['1446253060', 'usb', ['1446253060', '04123456']],
+    ['1446253060', 'usb', ['1446253060', '04123456', '4123456']],
     ['04123456', 'nfc', ['1446253060', '4123456', '04123456', '0004123456', '40EB3E00']],
     ['xyz', 'usb', ['XYZ']],
     [' - ', 'usb', []],
@@ -46,3 +46,12 @@ describe('cardUidCandidates', () => {
     expect(cardUidCandidates(raw, source)).toEqual(forms)
   })
 })
+
+test.each(['04A23456', '04123456', '00123456', '12345678'])(
+  'a card registered as %s is found by both readers',
+  registered => {
+    const stored = normalizeCardUid(registered)
+    expect(cardUidCandidates(nfcCardNumber(registered), 'usb')).toContain(stored)
+    expect(cardUidCandidates(registered, 'nfc')).toContain(stored)
+  },
+)

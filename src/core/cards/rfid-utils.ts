@@ -44,10 +44,15 @@ export function cardUidCandidates(raw: string, source: CardSource = 'usb'): stri
   if (!number) return []
 
   const forms = new Set(source === 'nfc' ? [nfcCardNumber(raw), number] : [number])
+  // Some USB readers type the identifier, too, and one in 43 has no letter by which to know it.
+  if (/^(\d{8}|\d{14})$/.test(raw)) forms.add(nfcCardNumber(raw))
   if (isDecimalDigits(number)) {
     forms.add(number.padStart(8, '0'))
     forms.add(number.padStart(10, '0'))
-    forms.add(reverseBytes(evenLength(BigInt(number).toString(16).toUpperCase()).padStart(8, '0')))
+    const identifier = reverseBytes(evenLength(BigInt(number).toString(16).toUpperCase()).padStart(8, '0'))
+    forms.add(identifier)
+    // Without a letter A–F it was taken for a number when it was stored, and lost its leading zeros.
+    forms.add(normalizeCardUid(identifier))
   }
   return [...forms]
 }
