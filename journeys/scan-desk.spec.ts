@@ -111,19 +111,31 @@ test('once the boys pray, boys are late and girls are not', async ({ page, schoo
   await expect(spoken(page)).toHaveText('Aisyah Putri HADIR')
 })
 
-test('a desk in a prayer is reloaded without a network, and who was late stays late', async ({
-  page,
+test('a desk in a prayer goes on after Android has closed it without a network, and who was late stays late', async ({
+  context,
+  page: closed,
   school,
   signIn,
 }) => {
-  await startNoonPrayer(page, school, signIn)
-  await goOffline(page)
-  await page.reload()
+  await startNoonPrayer(closed, school, signIn)
+  await goOffline(closed)
+  await closed.close()
+  const page = await context.newPage()
+  await page.goto('/')
   await page.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
   await page.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
   await expect(page.getByText(/^Putra · Dimulai 12:/)).toBeVisible()
   await scan(page, ahmad)
   await expect(spoken(page)).toHaveText('Ahmad Fauzan TERLAMBAT')
+
+  // With a network, whoever opens the closed application may be a student.
+  await context.setOffline(false)
+  await page.close()
+  const next = await context.newPage()
+  await next.goto('/')
+  await next.getByRole('button', { name: /^Absensi Kegiatan/ }).click()
+  await next.getByRole('button', { name: 'Verifikasi & Mulai Presensi' }).click()
+  await expect(next.getByLabel('Password Akun Anda')).toBeVisible()
 })
 
 test('a prayer that was started too early is cancelled, and nobody was late', async ({

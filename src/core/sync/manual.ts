@@ -1,5 +1,6 @@
 import { ApiException } from '@/core/api/contract'
 import { LocalDatabaseError } from '@/core/database'
+import type { SyncService } from './service'
 
 const moduleDisplayNames: Readonly<Record<string, string>> = {
   schedules: 'Jadwal',
@@ -30,6 +31,18 @@ export function pendingModulesText(pendingModules: readonly string[]): string | 
 }
 
 export const syncIncompleteText = 'Sinkronisasi tertunda atau koneksi terputus. Silakan coba lagi.'
+
+/** The connection is fine: something was recorded meanwhile, or the school has refused a record. */
+export const stillWaitingText = 'Sinkronisasi selesai, tetapi masih ada data yang belum diterima server.'
+
+/** Synchronises for a person who waits. "skipped" means that there was no way to the school. */
+export async function syncForPerson(
+  sync: Pick<SyncService, 'state' | 'syncNow'>,
+): Promise<'done' | 'stillWaiting' | 'skipped'> {
+  const { lastFullSyncAt } = sync.state
+  if (await sync.syncNow()) return 'done'
+  return sync.state.lastFullSyncAt === lastFullSyncAt ? 'skipped' : 'stillWaiting'
+}
 
 /**
  * Why a sync that a person started has failed. `otherwise` is shown when neither the school nor the device says why.

@@ -5,7 +5,7 @@ import { dataSaverProvider, defaultDataSaverSettings } from '@/core/data-saver'
 import type { SantriModel } from '@/core/database'
 import { scriptedFace } from '@/platform/faces'
 import { snackbarsProvider } from '@/ui/overlays'
-import { stubSessionStorage } from '../prayer/testing'
+import { stubLocalStorage } from '../prayer/testing'
 import { close, openDesk } from './testing'
 
 const photo = new Blob(['a face'])
@@ -21,7 +21,7 @@ async function openFaceDesk() {
 }
 
 beforeEach(() => {
-  stubSessionStorage()
+  stubLocalStorage()
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
   vi.setSystemTime('2026-03-05T05:00+07:00')
   vi.spyOn(console, 'info').mockImplementation(() => {})
