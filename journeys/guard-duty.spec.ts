@@ -214,7 +214,7 @@ test('after the night a guard reads when the next one begins, and does not begin
   await button(page, 'Pindai Lagi').click()
   await choose('ABSEN-IN', /^Shift Malam Tgl 2026-03-04/)
   const question = page.getByRole('dialog', { name: 'Absen Masuk Lebih Awal?' })
-  await expect(question).toContainText('Shift Malam baru mulai pukul 22:00. Absen masuk sekarang?')
+  await expect(question).toContainText('Shift Malam tanggal 4 Maret belum dimulai (mulai pukul 22:00)')
   await question.getByRole('button', { name: 'Batal' }).click()
   await expect(question).toBeHidden()
 

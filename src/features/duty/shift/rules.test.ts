@@ -59,3 +59,11 @@ test.each([
     expect(doubt !== null).toBe(isAsked)
   },
 )
+
+test.each([
+  ['15:00', undefined],
+  ['15:50', 'Shift Hampir Berakhir'],
+  ['16:01', 'Shift Sudah Berakhir'],
+])('who comes at %s for a shift until 16:00 may mean the next one: %s', (clock, title) => {
+  expect(doubtAboutShift(true, day, null, at(clock))?.title).toBe(title)
+})

@@ -83,7 +83,8 @@ export function markIzinKeluarReturnedLocally(
   return izinKeluarCollection.write(async () => {
     const [known] = await izinKeluarCollection.withKeys([localId])
     if (!known) return null
-    const actualReturnTime = known.actualReturnTime ?? time
+    // Of a student who is out it is a mistaken return that the office took back, or a school's date for "not yet".
+    const actualReturnTime = isOut(known) ? time : (known.actualReturnTime ?? time)
     const permit = { ...known, actualReturnTime, status: 'kembali', synced: false }
     await izinKeluarCollection.put(permit)
     return { permit, wasSent: known.synced }
