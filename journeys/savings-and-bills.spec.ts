@@ -63,6 +63,12 @@ test('a father looks at what his children have saved, and wants to add something
   await button(page, 'Saya Sudah Bayar').click()
   await expect(instructions).toBeHidden()
   await expect(page.getByRole('region', { name: 'Rekening tabungan' })).toContainText('Rp 185.000')
+
+  // All families pay with the same QRIS code: unless he tells the treasurer, nobody knows whose money it is.
+  await button(page, 'Top Up').click()
+  await topUp.getByLabel('Nominal Setoran (Rp)').fill('10000')
+  await topUp.getByRole('button', { name: /^QRIS/ }).click()
+  await expect(instructions).toContainText('Kirim bukti pembayaran serta nama dan NIS santri')
 })
 
 test('a father looks what is still to be paid', async ({ page, context, signIn }) => {

@@ -1,4 +1,4 @@
-import { readStoredUser } from '@/core/session/store'
+import { readStoredUser, wasRefused } from '@/core/session/store'
 import { browserPlatform, type Platform } from '@/platform'
 import type { PushMessage } from '@/platform/push'
 import { nextNotificationId, showLocalNotification } from './local-notification'
@@ -14,7 +14,19 @@ export const unfetchedPush = 'push_unfetched'
 
 type Device = Pick<Platform, 'localNotifications' | 'preferences' | 'secrets'>
 
-/** Shows what the school has pushed, unless it is muted, or meant for somebody who has signed out. */
+/** The same id each time, so that it stands in the status bar only once. */
+const signInAgain = {
+  id: 0,
+  channel: 'zerera_default',
+  title: 'Ada pemberitahuan baru',
+  body: 'Sesi Anda telah berakhir. Silakan masuk kembali untuk membacanya.',
+  payload: '',
+} as const
+
+/**
+ * Shows what the school has pushed, unless it is muted, or meant for somebody who has signed out. Whom the school has
+ * signed out may not know it, and hears that news waits.
+ */
 export async function showPushNotification(
   device: Device,
   { title, body, data }: PushMessage,
@@ -28,7 +40,11 @@ export async function showPushNotification(
     )
     return
   }
-  if (!(await readStoredUser(device.secrets))) return
+  if (!(await readStoredUser(device.secrets))) {
+    if (await wasRefused(device))
+      await showLocalNotification(device.localNotifications, signInAgain, settings)
+    return
+  }
   // A tap hands back the payload only, and sometimes only the texts name the student.
   const texts = { title: title ?? '', body: body ?? '', payload: JSON.stringify({ ...data, title, body }) }
   await showLocalNotification(

@@ -24,11 +24,14 @@ test.each([
 })
 
 const paid = { status: 'PAID', paid_amount: 100_000, scholarship_amount: 20_000 }
+/** By a scholarship: nothing is left to pay, though nobody has paid. */
+const covered = { status: 'UNPAID', scholarship_amount: 20_000, remaining_amount: 0 }
 const open = { status: 'PARTIAL', paid_amount: '50.000', remaining_amount: '70.000' }
 
 test.each([
   [{ statusLunas: false, sisaTagihan: 0 }, [], false],
   [{ statusLunas: false, sisaTagihan: 0 }, [paid], true],
+  [{ statusLunas: false, sisaTagihan: 0 }, [covered], true],
   [{ statusLunas: true, sisaTagihan: '50.000' }, [paid], true],
   [{ statusLunas: 'true', sisaTagihan: 50_000 }, [paid], false],
   [{ statusLunas: true, sisaTagihan: 0 }, [paid, open], false],

@@ -74,7 +74,7 @@ const readPembayaran = (row: JsonMap): PembayaranModel => ({
 
 /** A figure that the school leaves out is added up from the bills. */
 function readRingkasan(row: JsonMap, bills: readonly TagihanModel[]): RingkasanTagihan {
-  const open = bills.filter(({ status }) => status !== 'LUNAS')
+  const open = bills.filter(({ status, remainingAmount }) => status !== 'LUNAS' && remainingAmount > 0)
   const sumOf = (some: readonly TagihanModel[], amount: (bill: TagihanModel) => number) =>
     some.reduce((sum, bill) => sum + amount(bill), 0)
   const sisaTagihan = parseAmount(row.sisaTagihan ?? sumOf(open, bill => bill.remainingAmount))

@@ -72,6 +72,8 @@ export function QrisPanel({ amount }: { amount: number }) {
           'Tangkapan layar (screenshot) kode QRIS di atas.',
           'Buka aplikasi e-wallet atau M-Banking Anda.',
           'Pilih menu "Bayar/Scan" lalu unggah gambar dari galeri.',
+          // The code is the same for all families, so the payment itself does not say whose it is.
+          'Kirim bukti pembayaran serta nama dan NIS santri ke Admin Bendahara via WhatsApp.',
         ]}
       />
     </>

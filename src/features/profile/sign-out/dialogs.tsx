@@ -16,7 +16,9 @@ interface DialogProps<T> {
   close: Close<T>
 }
 
-export function UnsyncedDataDialog({ count, close }: DialogProps<SignOutChoice>) {
+type UnsyncedDataDialogProps = DialogProps<SignOutChoice> & { mayPurge: boolean }
+
+export function UnsyncedDataDialog({ count, mayPurge, close }: UnsyncedDataDialogProps) {
   return (
     <>
       <DialogTitle className={styles.title}>
@@ -33,14 +35,16 @@ export function UnsyncedDataDialog({ count, close }: DialogProps<SignOutChoice>)
       <div className={styles.actions}>
         <Button onClick={() => close('cancel')}>Batal</Button>
         <Button onClick={() => close('force_logout')}>Tetap Keluar</Button>
-        <Button
-          variant="outlined"
-          color="error"
-          startIcon={<PurgeIcon />}
-          onClick={() => close('purge_and_logout')}
-        >
-          Bersihkan & Keluar
-        </Button>
+        {mayPurge && (
+          <Button
+            variant="outlined"
+            color="error"
+            startIcon={<PurgeIcon />}
+            onClick={() => close('purge_and_logout')}
+          >
+            Bersihkan & Keluar
+          </Button>
+        )}
         <Button variant="contained" startIcon={<SyncIcon />} onClick={() => close('sync_now')}>
           Sync Sekarang
         </Button>
