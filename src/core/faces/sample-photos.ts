@@ -12,23 +12,23 @@ type PhotoServer = Pick<ApiClient, 'apiGet' | 'baseUrl' | 'initFuture'>
 export const slotWeights = { slot2: 1.5, slot3: 1.2, slot1: 0.8 } as const
 
 /** A photo as enrolments hold it: the picture itself, an address, or a path on the server. Never fails. */
-export async function loadSamplePhotoBytes(photo: string, api: PhotoServer): Promise<Blob | null> {
+export async function loadSamplePhotoBytes(
+  photo: string,
+  api: PhotoServer,
+  receiveTimeoutMs?: number,
+): Promise<Blob | null> {
   const text = photo.trim()
   if (!/^(https?:\/\/|\/?(api\/)?uploads\/)/.test(text)) return decodeBase64Image(text)
   try {
-    return await downloadPhotoBytes(text, api)
+    await api.initFuture
+    // Paths begin at the server's root, beside its API.
+    const address = resolveMediaUrl(text, absoluteUrl(api.baseUrl).origin)
+    const bytes = address && (await api.apiGet(address, { responseType: 'bytes', receiveTimeoutMs }))
+    return bytes instanceof Blob && bytes.size > 0 ? bytes : null
   } catch (error) {
     console.warn(`⚠️ [FaceBiometrics] Gagal unduh foto sample (${text}): ${error}`)
     return null
   }
-}
-
-/** Paths begin at the server's root, beside its API. */
-async function downloadPhotoBytes(photo: string, api: PhotoServer): Promise<Blob | null> {
-  await api.initFuture
-  const address = resolveMediaUrl(photo, absoluteUrl(api.baseUrl).origin)
-  const bytes = address && (await api.apiGet(address, { responseType: 'bytes' }))
-  return bytes instanceof Blob && bytes.size > 0 ? bytes : null
 }
 
 function decodeBase64Image(text: string): Blob | null {

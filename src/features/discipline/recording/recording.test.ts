@@ -148,7 +148,9 @@ test('whoever saves at once still reads that a photo could not be used', async (
   device.photos.photo = new Blob([])
   await form.pickEvidencePhoto('gallery')
   expect(await form.savePelanggaran()).toBe(true)
-  expect(told()).toBe('Gagal mengambil gambar: Berkas ini bukan gambar.')
+  expect(told()).toBe(
+    'Gagal mengambil gambar: Foto ini tidak dapat dibuka. Pilih foto lain, atau ambil dengan kamera.',
+  )
 })
 
 test('a fourth photo is refused, and so is a file that is no picture', async () => {

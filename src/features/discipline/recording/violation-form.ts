@@ -71,7 +71,7 @@ export class ViolationForm extends Notifier<ViolationFormState> {
 
   async #addPhoto(file: Blob): Promise<void> {
     const photo = await lightPhotoText(this.container.get(platformProvider), file)
-    if (!photo) throw new Error('Berkas ini bukan gambar.')
+    if (!photo) throw new Error('Foto ini tidak dapat dibuka. Pilih foto lain, atau ambil dengan kamera.')
     const { photos } = this.state
     if (photos.length < MAX_PHOTOS) this.patch({ photos: [...photos, photo] })
     else this.#tellOfLostPhoto(`Maksimal ${MAX_PHOTOS} foto.`)

@@ -38,13 +38,15 @@ export async function loadSlotPhotos(
   const isEnrolled = faceModelVersion !== null
   const sources = slotSources({ fotoUrl, isEnrolled, waiting, enrolment })
   const load = async (slot: SlotName): Promise<Blob | null> => {
+    // Only the other two are worth a long wait: a save without them would lose them.
+    const patienceMs = slot === 'slot1' ? ANSWER_MS : undefined
     for (const photo of sources[slot]) {
-      const loaded = await loadSamplePhotoBytes(photo, api)
+      const loaded = await loadSamplePhotoBytes(photo, api, patienceMs)
       if (loaded) return loaded
     }
     if (slot !== 'slot1') return null
     const answer = await ask('siswa/foto', { id: serverId }).catch(() => null)
-    return typeof answer?.foto === 'string' ? loadSamplePhotoBytes(answer.foto, api) : null
+    return typeof answer?.foto === 'string' ? loadSamplePhotoBytes(answer.foto, api, ANSWER_MS) : null
   }
   const loaded = await Promise.all(slotNames.map(load))
   const photos: SlotPhotos = Object.fromEntries(

@@ -24,6 +24,11 @@ test.each([
     [['master', 'foto'], ['two', 'enrolled'], []],
   ],
   [
+    'an earlier enrolment has left a small copy of the profile photo',
+    { enrolment: { masterFoto: 'master', samplePhotos: { slot1: 'small' } }, fotoUrl: 'profile' },
+    [['master', 'profile', 'small'], [], []],
+  ],
+  [
     'newer samples wait here',
     { enrolment: { samplePhotos }, waiting: { slot3: 'newer' } },
     [[], [], ['newer']],

@@ -19,7 +19,8 @@ export function slotSources({ fotoUrl, isEnrolled, waiting, enrolment }: Known):
   const texts = (...photos: unknown[]) =>
     photos.filter((photo): photo is string => typeof photo === 'string' && photo.trim() !== '')
   return {
-    slot1: texts(samples.slot1, masterFoto, foto, isKnown ? null : enrollmentFoto, fotoUrl),
+    // An earlier enrolment's copy comes last: nobody would be recognised by a face as small as that.
+    slot1: texts(masterFoto, foto, isKnown ? null : enrollmentFoto, fotoUrl, samples.slot1),
     slot2: texts(samples.slot2, isKnown ? enrollmentFoto : null),
     slot3: texts(samples.slot3),
   }
