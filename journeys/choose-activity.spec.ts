@@ -52,6 +52,7 @@ test('the office adds an activity, moves it and takes it away again', async ({ p
   await press(page, /^Jadwal Kegiatan/)
   await page.getByRole('button', { name: 'Tambah' }).click()
   await page.getByLabel('Nama Kegiatan *').fill('Latihan Hadrah')
+  await page.keyboard.press('Enter')
   await page.getByRole('button', { name: /Jam Mulai/ }).click()
   await page.getByRole('button', { name: 'Jam 20' }).click()
   await page.getByRole('button', { name: 'Pilih' }).click()

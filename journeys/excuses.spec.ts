@@ -32,6 +32,8 @@ test('a student has a fever, stays in bed a day longer, and is well again', asyn
   await save(page)
   await expect(page.getByText('Jenis sakit wajib diisi')).toBeVisible()
   await page.getByLabel('Jenis Sakit / Diagnosa').fill(' Demam ')
+  // At the office's computer this must not save what is still to be chosen.
+  await page.keyboard.press('Enter')
   await page.getByLabel('Tipe Rawat').selectOption('Rawat Inap')
   await save(page)
 

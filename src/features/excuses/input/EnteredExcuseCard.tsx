@@ -107,7 +107,11 @@ function ActionGroup({ record, list, children }: ActionGroupProps) {
   // The buttons of a finished excuse disappear, and the focus would be lost with them.
   useEffect(() => focusPage, [])
   return (
-    <fieldset className={styles.actions} disabled={isChanging} aria-label={`Tindakan ${studentOf(record)}`}>
+    <fieldset
+      className={styles.actions}
+      disabled={isChanging}
+      aria-label={`Tindakan untuk ${studentOf(record)}`}
+    >
       {children}
     </fieldset>
   )
