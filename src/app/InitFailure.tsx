@@ -11,8 +11,8 @@ export function InitFailure({ reason }: { reason: string }) {
       <p>Aplikasi gagal menginisialisasi database lokal atau konfigurasi awal. Detail kesalahan:</p>
       <pre>{reason}</pre>
       <p>
-        Coba tutup aplikasi, lalu buka kembali. Jangan langsung membersihkan data, karena catatan yang belum
-        terkirim akan ikut terhapus.
+        Tutup aplikasi, lalu buka kembali. Langkah di bawah ini menghapus catatan yang belum terkirim, jadi
+        lakukan hanya jika aplikasi tetap tidak dapat dibuka.
       </p>
       <p>Silakan coba bersihkan data aplikasi di pengaturan HP Anda atau install ulang aplikasi.</p>
     </main>

@@ -9,7 +9,8 @@ export interface FaceEngineState {
 }
 
 /** Why no face is found when its state is "failed". */
-export const engineFailureText = 'Sensor wajah belum dapat disiapkan. Periksa koneksi internet Anda.'
+export const engineFailureText =
+  'Sensor wajah belum dapat disiapkan. Periksa koneksi internet Anda. Jika tetap gagal, perbarui Chrome.'
 
 const PAUSE_MS = 5000
 

@@ -66,7 +66,7 @@ test.each<[string, unknown[], object]>([
   [
     '"already active", with another password',
     [isActive, wrong],
-    { errorText: expect.stringContaining('password yang Anda ketik pertama kali') },
+    { errorText: expect.stringContaining('password yang Anda buat sebelumnya') },
   ],
   ['empty, and the account does not open', [null, wrong], { errorText: 'Gagal membuat password.' }],
   ['a refusal', [new ApiException('Ulangi dari awal.', 403)], { errorText: 'Ulangi dari awal.' }],

@@ -27,7 +27,7 @@ const purpose = 'ACCOUNT_ACTIVATION'
 const resendAfterSeconds = 300
 
 const activeText =
-  'Akun ini sudah aktif dengan password yang Anda ketik pertama kali. Silakan masuk dengan password itu.'
+  'Akun ini sudah aktif dengan password yang Anda buat sebelumnya. Silakan masuk dengan password itu.'
 const perhapsActiveText = 'Akun Anda mungkin sudah aktif. Tekan sekali lagi untuk memastikannya.'
 
 type Change = Partial<AktivasiState>

@@ -109,7 +109,7 @@ function Menu({ title, icon, all, shown, value, choices, color, isChanged, clear
   }
   return (
     <div className={styles.menu} style={tintOf(color)} data-chosen={value !== null || undefined}>
-      <button type="button" className={styles.choose} onClick={open} aria-label={`${title}: ${shown}`}>
+      <button type="button" className={styles.choose} onClick={open} aria-label={`${title}: ${value ?? all}`}>
         {icon}
         <span>{shown}</span>
         {!isChanged && <DownIcon />}
