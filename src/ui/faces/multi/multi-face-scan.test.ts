@@ -83,7 +83,12 @@ test('of two in view the one who is enrolled is reported, and green once the scr
   await stand(standing(1, 0), standing(7, 1))
   await shows('matched ahmad Hadir • 100%', 'unmatched Tidak Dikenal')
   expect(onFacesRecognised).toHaveBeenCalledExactlyOnceWith([
-    { santri: expect.objectContaining({ serverId: 'ahmad' }), similarity: 100, snapshot: null },
+    {
+      santri: expect.objectContaining({ serverId: 'ahmad' }),
+      similarity: 100,
+      snapshot: null,
+      takenAt: expect.any(Date),
+    },
   ])
   expect(apiPost).toHaveBeenCalled()
 

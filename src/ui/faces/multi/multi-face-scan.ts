@@ -34,6 +34,8 @@ export interface RecognisedFace {
   readonly similarity: number
   /** This person's face alone; null unless the school wants pictures. */
   readonly snapshot: string | null
+  /** When the picture was taken. The school may have been asked since. */
+  readonly takenAt?: Date
   /**
    * When they stood there, if the school has recognised them late. They may have left, so say nothing about those who
    * are recorded already.
@@ -188,7 +190,7 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
   }
 
   /** If the look is not fresh, the names are shown only when the next look still sees the same people. */
-  async #tell({ frame, measure }: Look, outcomes: Outcomes, isFresh: boolean): Promise<void> {
+  async #tell({ frame, takenAt, measure }: Look, outcomes: Outcomes, isFresh: boolean): Promise<void> {
     if (outcomes.size === 0) return
     const nearest = nearestOfEach(outcomes)
     const named = new Set([...nearest.keys()].map(({ trackingId }) => trackingId))
@@ -204,7 +206,8 @@ export class MultiFaceScan extends Notifier<MultiFaceScanState> {
       const isRecorded = attended.has(santri.serverId)
       // Those who stay in view are reported once.
       if ((isRecorded || tracked.settled) && tracked.isKnownAs(santri.serverId)) continue
-      news.push({ santri, similarity, snapshot: isRecorded ? null : await this.#snapshotOf(frame, box) })
+      const snapshot = isRecorded ? null : await this.#snapshotOf(frame, box)
+      news.push({ santri, similarity, snapshot, takenAt })
     }
     const answers = news.length > 0 ? await this.owner.onFacesRecognised(news) : new Map<string, string>()
     for (const [face, { santri, similarity }] of nearest) {
