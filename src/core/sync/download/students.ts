@@ -45,9 +45,15 @@ export function studentStep(run: DownloadRun, received: Map<string, SantriModel>
   })
 }
 
-/** A school that begins anew, or goes back to a backup, may give a `serverId` a second time. */
+/**
+ * A school that begins anew, or goes back to a backup, may give a `serverId` a second time. With their official numbers
+ * new students often get their names in capitals, and stay the same.
+ */
 const isAnother = (student: SantriModel, stored: SantriModel) =>
-  student.nama !== stored.nama && !!student.noInduk && !!stored.noInduk && student.noInduk !== stored.noInduk
+  student.nama.toLowerCase() !== stored.nama.toLowerCase() &&
+  !!student.noInduk &&
+  !!stored.noInduk &&
+  student.noInduk !== stored.noInduk
 
 const faceOf = (student: SantriModel) => ({
   faceEmbedding: student.faceEmbedding,

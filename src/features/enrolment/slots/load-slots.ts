@@ -9,6 +9,8 @@ import { slotSources } from './sources'
 
 /** Somebody is waiting at the tablet, so a photo that takes longer leaves its slot empty. */
 const ANSWER_MS = 8000
+/** Without the profile photo its small copy would be measured, by which nobody is recognised. */
+const PROFILE_PHOTO_MS = 25_000
 
 interface LoadedSlots {
   readonly photos: SlotPhotos
@@ -38,8 +40,8 @@ export async function loadSlotPhotos(
   const isEnrolled = faceModelVersion !== null
   const sources = slotSources({ fotoUrl, isEnrolled, waiting, enrolment })
   const load = async (slot: SlotName): Promise<Blob | null> => {
-    // Only the other two are worth a long wait: a save without them would lose them.
-    const patienceMs = slot === 'slot1' ? ANSWER_MS : undefined
+    // The other two are worth the longest wait: a save without them would lose them.
+    const patienceMs = slot === 'slot1' ? PROFILE_PHOTO_MS : undefined
     for (const photo of sources[slot]) {
       const loaded = await loadSamplePhotoBytes(photo, api, patienceMs)
       if (loaded) return loaded

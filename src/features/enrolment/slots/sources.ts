@@ -16,8 +16,10 @@ export function slotSources({ fotoUrl, isEnrolled, waiting, enrolment }: Known):
   const { masterFoto, foto, enrollmentFoto, embedding, samplePhotos } = enrolment ?? {}
   const isKnown = isEnrolled || enrolment?.isEnrolled === true || (embedding ?? null) !== null
   const samples = waiting ?? asJsonMap(samplePhotos)
-  const texts = (...photos: unknown[]) =>
-    photos.filter((photo): photo is string => typeof photo === 'string' && photo.trim() !== '')
+  // Most schools name one photo several times. If it doesn't come, asking again would only take longer.
+  const texts = (...photos: unknown[]) => [
+    ...new Set(photos.filter((photo): photo is string => typeof photo === 'string' && photo.trim() !== '')),
+  ]
   return {
     // An earlier enrolment's copy comes last: nobody would be recognised by a face as small as that.
     slot1: texts(masterFoto, foto, isKnown ? null : enrollmentFoto, fotoUrl, samples.slot1),
