@@ -2,6 +2,9 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 import { chromiumOptions } from './chromium.mjs'
+import { installChromium } from './install.mjs'
+
+installChromium()
 
 const green = '#105647'
 const gold = '#C99A2E'
