@@ -69,7 +69,7 @@ export function createFiles(students: readonly Student[], today: string): Studen
         () => [sick('Flu', 1, null)],
       ),
       // Many cases on one day, so that the list is long.
-      ...rows('sakit', students.slice(10, 40), () => [sick('Sakit perut', 2, 1)]),
+      ...rows('sakit', students.slice(10, 40), () => [sick('Sakit perut', 2, 2)]),
     ],
     tugas: [
       ...rows('tugas', known.slice(0, 1), () => [
@@ -103,7 +103,7 @@ export function createFiles(students: readonly Student[], today: string): Studen
     izinPulang: [
       ...rows('pulang', known, () => [homeLeave('Acara keluarga', 62, 60, at(60, '16:20'))]),
       ...rows('pulang', students.slice(7, 8), () => [homeLeave('Menjenguk nenek', 9, 2, null)]),
-      ...rows('pulang', students.slice(10, 40), () => [homeLeave('Libur bersama', 2, 1, at(1, '16:20'))]),
+      ...rows('pulang', students.slice(10, 40), () => [homeLeave('Libur bersama', 2, 1, at(1, '07:30'))]),
     ],
     prestasi: [
       ...rows('prestasi', known.slice(0, 2), () => [
